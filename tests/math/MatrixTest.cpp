@@ -56,9 +56,9 @@ TEST(Matrix, InverseUndoesRandomMatrices) {
             row = row * 4 +
                   Vector4{random.getFloat(), random.getFloat(), -random.getFloat(), random.getFloat()};
         }
-        EXPECT_THAT(std::bit_cast<Elements>(m * inverse44(m)), Pointwise(FloatNear(1e-5f), r3dMIdentity));
+        EXPECT_THAT(std::bit_cast<Elements>(m * inverse(m)), Pointwise(FloatNear(1e-5f), r3dMIdentity));
     }
-    EXPECT_EQ(inverse44(Matrix44{}), m44Identity);
+    EXPECT_EQ(inverse(Matrix44{}), m44Identity);
 }
 
 TEST(R3d, PlaneRotationsTurnXTowardNegativeYAndAddUp) {

@@ -23,11 +23,11 @@ Matrix44 transposed(Matrix44 const& m) {
 }
 
 Matrix43 inverse(Matrix43 const& m) {
-    Matrix44 const full = inverse44(toMatrix44(m));
+    Matrix44 const full = inverse(toMatrix44(m));
     return {{xyz(full.rows[0]), xyz(full.rows[1]), xyz(full.rows[2]), xyz(full.rows[3])}};
 }
 
-Matrix44 inverse44(Matrix44 const& m) {
+Matrix44 inverse(Matrix44 const& m) {
     // Laplace expansion by the 2x2 minors of the upper and of the lower two rows, written as vector products.
     auto const& [r0, r1, r2, r3] = m.rows;
     Vector3 const a = xyz(r0), b = xyz(r1), c = xyz(r2), d = xyz(r3);

@@ -56,7 +56,11 @@ Matrix44 transposed(Matrix44 const& m);
 
 /// A singular matrix gives the identity.
 Matrix43 inverse(Matrix43 const& m);
-Matrix44 inverse44(Matrix44 const& m);
+Matrix44 inverse(Matrix44 const& m);
+
+inline void inverse44(Matrix44& out, Matrix44 const& m) {
+    out = inverse(m);
+}
 
 /// The shortest rotation that turns the direction `from` onto `to`; see `r3dMRotationArc`.
 Matrix43 rotationFromTo(Vector3 const& from, Vector3 const& to);
