@@ -1,6 +1,7 @@
 #pragma once
 
 #include "crt/ComponentHolder.h"
+#include "cstl/WeakHandle.h"
 
 #include <atomic>
 #include <cstddef>
@@ -59,12 +60,12 @@ public:
         return component;
     }
 
-    /// Releases one use; does nothing when there is none.
+    /// Releases one use; does nothing when there is none. The last one also kills the script handles.
     static void componentTerm() {
         detail::ComponentLock lock(_holder);
         if (lock && _holder.dropUse()) {
             instance()->~T();
-            _instance = nullptr;
+            cstl::notifyDestroyed(_instance.exchange(nullptr));
         }
     }
 

@@ -124,6 +124,9 @@ public:
     static void unlockMessageBuffer();
 
 private:
+    /// The link that points to the tracer, or the null one that ends the list.
+    static LogTracer** _findLink(LogTracer const* tracer);
+
     static inline std::atomic<int> _level = MSG_FATAL;
 };
 

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ovs/LogTracer.h"
+
+#include <string>
+
+namespace ovs {
+
+/// Writes the log to a file, which is open while the tracer is registered. A file that can't be opened is no
+/// error: its lines are dropped.
+class LogTracerFile : public LogTracer {
+public:
+    /// Lines wait in the buffer until it is full or a Fatal one arrives; with size 0 each is written at once.
+    LogTracerFile(char const* path, size_t bufferSize);
+    /// Closes the file, but doesn't leave the log.
+    ~LogTracerFile() override;
+
+    void onRegister() override;
+    void onUnregister() override;
+    void trace(LogMsgBody& message) override;
+
+    /// Returns the length of the text.
+    virtual size_t write(char const* text);
+    void flush();
+
+private:
+    void _close();
+
+    std::string _path;
+    bool _flushEachLine;
+    size_t _capacity;
+    std::string _buffer;
+    int _file = -1;
+};
+
+} // namespace ovs

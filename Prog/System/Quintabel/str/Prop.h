@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace str {
+
+namespace detail {
+
+/// One interned text.
+struct Entry {
+    /// The CRC-32 of the text.
+    uint32_t key;
+    std::string text;
+    mutable uint32_t references = 0;
+};
+
+} // namespace detail
+
+/// The process's table of interned texts. It has no lock: strings are interned, copied and released by one
+/// thread at a time.
+class PropManager {
+public:
+    /// Finds or makes the entry, and counts one reference.
+    static detail::Entry const* add(std::string_view text);
+    /// Removes an entry that nobody refers to any more.
+    static void erase(detail::Entry const* entry);
+    static size_t size();
+};
+
+/// A handle to an interned string, or the null string. Equal texts share one record, so handles compare by
+/// address. See PropManager about threads.
+class Prop {
+public:
+    static Prop const nullString;
+    static Prop const emptyString;
+
+    constexpr Prop() = default;
+    /// A null text gives the null string.
+    Prop(char const* text) : _entry(text ? PropManager::add(text) : nullptr) {}
+    explicit Prop(std::string_view text) : _entry(PropManager::add(text)) {}
+    Prop(Prop const& other);
+    Prop(Prop&& other) noexcept;
+    Prop& operator=(Prop other) noexcept;
+    ~Prop();
+
+    bool isNull() const { return _entry == nullptr; }
+    /// True for the null string too.
+    bool empty() const { return length() == 0; }
+    size_t length() const { return view().size(); }
+
+    /// "" for the null string.
+    char const* c_str() const { return _entry ? _entry->text.c_str() : ""; }
+    std::string_view view() const { return _entry ? std::string_view(_entry->text) : std::string_view(); }
+
+    /// The CRC-32 of the text.
+    uint32_t key() const { return _entry ? _entry->key : 0; }
+
+    bool operator==(Prop const&) const = default;
+
+private:
+    detail::Entry const* _entry = nullptr;
+};
+
+} // namespace str
