@@ -1,0 +1,161 @@
+#include "platform/graphics/GlSurface.h"
+
+#include "platform/base/Log.h"
+#include "platform/host/Deadline.h"
+#include "platform/host/Environment.h"
+#include "platform/host/Screen.h"
+
+#define EGL_NO_X11
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES2/gl2.h>
+
+#include <thread>
+#include <vector>
+
+namespace platform {
+
+using Tizen::Graphics::Dimension;
+
+namespace {
+
+constexpr auto framePeriod = std::chrono::nanoseconds(std::chrono::seconds(1)) / 60;
+
+/// Stays initialised until the process ends: terminating it would pull the ground from under other surfaces.
+EGLDisplay openDisplay() {
+    EGLDisplay display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    if (display != EGL_NO_DISPLAY && eglInitialize(display, nullptr, nullptr)) {
+        return display;
+    }
+    display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+    return eglInitialize(display, nullptr, nullptr) ? display : EGL_NO_DISPLAY;
+}
+
+EGLConfig chooseConfig(EGLDisplay display) {
+    // clang-format off
+    constexpr EGLint attributes[] = {
+        EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES2_BIT,
+        EGL_RED_SIZE, 8, EGL_GREEN_SIZE, 8, EGL_BLUE_SIZE, 8, EGL_ALPHA_SIZE, 8,
+        EGL_DEPTH_SIZE, 24, EGL_STENCIL_SIZE, 8, EGL_NONE};
+    // clang-format on
+    EGLConfig config = nullptr;
+    EGLint count = 0;
+    return eglChooseConfig(display, attributes, &config, 1, &count) && count == 1 ? config : nullptr;
+}
+
+EGLSurface createSurface(EGLDisplay display, EGLConfig config, Dimension size) {
+    EGLint const attributes[] = {EGL_WIDTH, size.width, EGL_HEIGHT, size.height, EGL_NONE};
+    return eglCreatePbufferSurface(display, config, attributes);
+}
+
+EGLContext createContext(EGLDisplay display, EGLConfig config, EGLContext sharedWith) {
+    constexpr EGLint attributes[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};
+    return eglCreateContext(display, config, sharedWith, attributes);
+}
+
+} // namespace
+
+struct GlSurface::State {
+    EGLDisplay display = EGL_NO_DISPLAY;
+    EGLSurface surface = EGL_NO_SURFACE;
+    EGLContext context = EGL_NO_CONTEXT;
+    EGLSurface uploadSurface = EGL_NO_SURFACE;
+    EGLContext uploadContext = EGL_NO_CONTEXT;
+    bool isPaced = !environment::isUnpaced();
+    Clock::time_point nextPresent;
+    std::vector<std::uint32_t> pixels;
+};
+
+std::unique_ptr<GlSurface> GlSurface::create() {
+    return create(environment::screenSize());
+}
+
+std::unique_ptr<GlSurface> GlSurface::create(Dimension size) {
+    std::unique_ptr<GlSurface> surface(new GlSurface(size));
+    if (!surface->_createContexts() || !surface->makeCurrent()) {
+        log(logTag, "cannot get an OpenGL ES 2 surface of %dx%d from EGL: %s", size.width, size.height,
+            lastErrorName());
+        return nullptr;
+    }
+    return surface;
+}
+
+GlSurface::GlSurface(Dimension size) : _size(size), _state(std::make_unique<State>()) {}
+
+GlSurface::~GlSurface() {
+    State const& state = *_state;
+    if (state.display == EGL_NO_DISPLAY) {
+        return;
+    }
+    if (EGLContext current = eglGetCurrentContext();
+        current == state.context || current == state.uploadContext) {
+        releaseCurrent();
+    }
+    eglDestroyContext(state.display, state.uploadContext);
+    eglDestroyContext(state.display, state.context);
+    eglDestroySurface(state.display, state.uploadSurface);
+    eglDestroySurface(state.display, state.surface);
+}
+
+bool GlSurface::makeCurrent() {
+    return eglMakeCurrent(_state->display, _state->surface, _state->surface, _state->context);
+}
+
+bool GlSurface::makeUploadContextCurrent() {
+    return eglMakeCurrent(_state->display, _state->uploadSurface, _state->uploadSurface,
+                          _state->uploadContext);
+}
+
+void GlSurface::releaseCurrent() {
+    eglMakeCurrent(_state->display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    eglReleaseThread();
+}
+
+char const* GlSurface::lastErrorName() {
+    static constexpr char const* names[] = {
+        "EGL_SUCCESS",       "EGL_NOT_INITIALIZED", "EGL_BAD_ACCESS",        "EGL_BAD_ALLOC",
+        "EGL_BAD_ATTRIBUTE", "EGL_BAD_CONFIG",      "EGL_BAD_CONTEXT",       "EGL_BAD_CURRENT_SURFACE",
+        "EGL_BAD_DISPLAY",   "EGL_BAD_MATCH",       "EGL_BAD_NATIVE_PIXMAP", "EGL_BAD_NATIVE_WINDOW",
+        "EGL_BAD_PARAMETER", "EGL_BAD_SURFACE",     "EGL_CONTEXT_LOST"};
+    auto const index = static_cast<size_t>(eglGetError() - EGL_SUCCESS);
+    return index < std::size(names) ? names[index] : "unknown EGL error";
+}
+
+void GlSurface::present() {
+    if (Screen::instance().isWatched()) {
+        _copyToScreen();
+    } else {
+        glFinish();
+    }
+    if (_state->isPaced) {
+        _pace();
+    }
+}
+
+bool GlSurface::_createContexts() {
+    State& state = *_state;
+    state.display = openDisplay();
+    EGLConfig config = state.display != EGL_NO_DISPLAY ? chooseConfig(state.display) : nullptr;
+    return config && (state.surface = createSurface(state.display, config, _size)) &&
+           (state.uploadSurface = createSurface(state.display, config, {1, 1})) &&
+           (state.context = createContext(state.display, config, EGL_NO_CONTEXT)) &&
+           (state.uploadContext = createContext(state.display, config, state.context));
+}
+
+void GlSurface::_copyToScreen() {
+    GLint framebuffer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    _state->pixels.resize(static_cast<size_t>(_size.width) * _size.height);
+    glReadPixels(0, 0, _size.width, _size.height, GL_RGBA, GL_UNSIGNED_BYTE, _state->pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    Screen::instance().swapGlPicture(_state->pixels, _size);
+}
+
+void GlSurface::_pace() {
+    // After a slow frame the rhythm starts anew instead of hurrying to catch up.
+    _state->nextPresent = std::max(_state->nextPresent + framePeriod, Clock::now());
+    std::this_thread::sleep_until(_state->nextPresent);
+}
+
+} // namespace platform
