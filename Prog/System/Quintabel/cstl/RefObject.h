@@ -1,11 +1,9 @@
 #pragma once
 
+#include "cstl/ImageLayout.h"
+
 #include <atomic>
 #include <cstdint>
-
-namespace datacompile {
-class Input;
-}
 
 namespace cstl {
 
@@ -16,7 +14,10 @@ public:
     RefObject() : _count(0) {}
 
     /// Builds the object over its bytes in a data image, keeping the count stored there.
-    explicit RefObject(datacompile::Input&) {}
+    template <ImageInput Input>
+    explicit RefObject(Input& in) {
+        in.record(this);
+    }
 
     /// A copy has owners of its own.
     RefObject(RefObject const&) : _count(0) {}
@@ -44,6 +45,6 @@ private:
     mutable uint32_t _count;
 };
 
-static_assert(sizeof(void*) != 4 || sizeof(RefObject) == 8, "data images store a RefObject in 8 bytes");
+IMAGE_LAYOUT(RefObject, 8);
 
 } // namespace cstl

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cstl/RefObject.h"
+#include "cstl/TypeId.h"
 #include "mem/New.h"
 
 #include <concepts>
@@ -14,6 +15,8 @@ namespace cstl {
 template <class T>
 class RefPtr {
 public:
+    RTTI_TYPE_ID(RefPtr, rtti::containerId("cstl::RefPtr"));
+
     constexpr RefPtr() : _object(nullptr) {}
     constexpr RefPtr(std::nullptr_t) : _object(nullptr) {}
 
@@ -23,8 +26,11 @@ public:
         }
     }
 
-    /// Builds the handle over its slot in a data image, leaving the slot alone and taking no reference.
-    explicit RefPtr(datacompile::Input&) {}
+    /// Builds the handle over its slot in a data image, taking no reference.
+    template <ImageInput Input>
+    explicit RefPtr(Input& in) {
+        in.relocate(_object);
+    }
 
     RefPtr(RefPtr const& other) : RefPtr(other._object) {}
     RefPtr(RefPtr&& other) noexcept : _object(other.detach()) {}
@@ -72,6 +78,8 @@ public:
     bool operator==(T const* object) const { return _object == object; }
 
 private:
+    friend builder::Image;
+
     T* _object;
 };
 
