@@ -1,0 +1,40 @@
+#pragma once
+
+#include "thread/Condition.h"
+
+namespace thread {
+
+/// A signal that is remembered: every post lets exactly one wait through, now or later.
+class CountingSignal {
+public:
+    constexpr explicit CountingSignal(uint32_t initialCount = 0) : _count(initialCount) {}
+
+    void post() {
+        ScopedLock const guard(_lock);
+        ++_count;
+        _posted.signal();
+    }
+
+    void wait() {
+        ScopedLock const guard(_lock);
+        _posted.wait(_lock, [this] { return _count > 0; });
+        --_count;
+    }
+
+    /// False when the time ran out first.
+    bool waitFor(uint32_t milliseconds) {
+        ScopedLock const guard(_lock);
+        if (!_posted.waitFor(_lock, milliseconds, [this] { return _count > 0; })) {
+            return false;
+        }
+        --_count;
+        return true;
+    }
+
+private:
+    CriticalSection _lock;
+    Condition _posted;
+    uint32_t _count;
+};
+
+} // namespace thread
