@@ -8,7 +8,7 @@ namespace fs {
 
 /// A storage device of the synchronous file layer. It claims the paths that it serves and announces what it
 /// can do; `System` owns it and routes operations to it, with their paths already expanded.
-class DRIVE {
+class DRIVE : public cstl::HandleTarget<DRIVE> {
 public:
     enum Capability : uint32_t {
         CanWrite = 0x0002,

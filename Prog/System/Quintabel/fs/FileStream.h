@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cstl/WeakHandle.h"
 #include "fs/Constants.h"
 
 #include <memory>
@@ -8,7 +9,7 @@ namespace fs {
 
 /// A synchronous byte stream. Reads and writes answer the number of bytes moved; values travel in the
 /// machine's byte order. One thread at a time may use a stream.
-class FILE_STREAM {
+class FILE_STREAM : public cstl::HandleTarget<FILE_STREAM> {
 public:
     FILE_STREAM() = default;
     FILE_STREAM(FILE_STREAM const&) = delete;

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "cstl/WeakHandle.h"
 #include "fs/Constants.h"
 
 namespace fs {
 
 /// Moves one whole file at a time in the background. It belongs to the drive that handed it out, and one
 /// thread at a time may use it.
-class NON_BLOCK {
+class NON_BLOCK : public cstl::HandleTarget<NON_BLOCK> {
 public:
     virtual ~NON_BLOCK() = default;
 

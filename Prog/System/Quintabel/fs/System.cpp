@@ -59,9 +59,7 @@ bool System::Create(std::unique_ptr<System> system, int callStart) {
     if (_pClass) {
         return true;
     }
-    if (!async::Manager::exists()) {
-        async::Manager::create(mountCapacity);
-    }
+    async::Manager::createInstance(mountCapacity);
     if (!system->_pool) {
         return false;
     }
@@ -73,7 +71,7 @@ bool System::Create(std::unique_ptr<System> system, int callStart) {
 }
 
 void System::Destroy() {
-    async::Manager::destroy();
+    async::Manager::destroyInstance();
     delete _pClass;
     _pClass = nullptr;
 }

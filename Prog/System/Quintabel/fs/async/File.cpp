@@ -25,7 +25,7 @@ File::File(Driver* driver, char const* path) : _driver(driver) {
 }
 
 bool File::validate(uint32_t offset, uint32_t size, void* destination) {
-    if (!Manager::exists()) {
+    if (!Manager::instance()) {
         return false;
     }
     if (!destination) {

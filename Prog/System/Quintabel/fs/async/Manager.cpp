@@ -89,11 +89,11 @@ void Manager::pumpAll() {
 
 File* Manager::open(char const* path) {
     tq::trace::Scope const scope(openTraceLevel);
-    return path && exists() ? instance()._open(path) : nullptr;
+    return path && instance() ? instance()->_open(path) : nullptr;
 }
 
 void Manager::closeFile(File* file) {
-    if (file && exists()) {
+    if (file && instance()) {
         file->getDriver()->closeFileLocked(file);
     }
 }
