@@ -1,0 +1,8 @@
+#include "trace/Sentinels.h"
+
+namespace tq::transport {
+
+[[gnu::weak]] void start() {}
+[[gnu::weak]] void stop() {}
+
+} // namespace tq::transport
