@@ -4,6 +4,7 @@
 #include "crt/ComponentHolder.h"
 #include "crt/Output.h"
 #include "mem/DefaultPool.h"
+#include "trace/Sentinels.h"
 
 #include <cstdlib>
 #include <unistd.h>
@@ -39,11 +40,17 @@ void _callAfterStaticsTerm() {
 } // namespace ugly
 
 void acquireCoreComponents() {
+    tq::transport::Sentinel::componentInit();
+    timer::Sentinel::componentInit();
     ovs::detail::initDefaultPool();
+    tq::profile::Sentinel::componentInit();
 }
 
 void releaseCoreComponents() {
+    tq::profile::Sentinel::componentTerm();
     ovs::detail::termDefaultPool();
+    timer::Sentinel::componentTerm();
+    tq::transport::Sentinel::componentTerm();
 }
 
 [[gnu::weak]] void programStartupHook() {

@@ -51,7 +51,7 @@ constexpr std::string_view deletedPattern = "already_deleted_";
 constexpr char const* heavyRule = "================================================================\n";
 constexpr char const* lightRule = "----------------------------------------------------------------\n";
 
-void fill(std::byte* begin, void const* end, std::string_view pattern) {
+void fillWithPattern(std::byte* begin, void const* end, std::string_view pattern) {
     for (size_t offset = 0; begin + offset != end; ++offset) {
         begin[offset] = static_cast<std::byte>(pattern[offset % pattern.size()]);
     }
@@ -182,8 +182,8 @@ std::byte* DebugPool::_enlist(std::byte* hostBlock, Trailer const& trailer) {
     header.hostBlock = hostBlock;
     header.trailer = reinterpret_cast<Trailer*>(user + _trailerOffset(trailer.size));
     *header.trailer = trailer;
-    fill(hostBlock, &header, guardPattern);
-    fill(user + trailer.size, header.trailer, guardPattern);
+    fillWithPattern(hostBlock, &header, guardPattern);
+    fillWithPattern(user + trailer.size, header.trailer, guardPattern);
 
     thread::ScopedLock const lock(_lock);
     _bytesInUse += static_cast<size_t>(header.end() - user);
@@ -214,8 +214,8 @@ std::byte* DebugPool::_retire(std::byte* user) {
             _newest = header.older;
         }
     }
-    fill(hostBlock, user, deletedPattern);
-    fill(user + size, end, deletedPattern);
+    fillWithPattern(hostBlock, user, deletedPattern);
+    fillWithPattern(user + size, end, deletedPattern);
     return hostBlock;
 }
 

@@ -105,9 +105,6 @@ ExternalBufferPool::Index& ExternalBufferPool::_bucketOf(uintptr_t address) {
 void* ExternalBufferPool::_take(Index block, uintptr_t start, size_t size) {
     Index const taken = start > _descriptors[block].start ? _split(block, start) : block;
     if (taken == none || (start + size < _endOf(taken) && _split(taken, start + size) == none)) {
-        if (taken != none && taken != block) {
-            _absorb(taken, block);
-        }
         OVS_LOG_ERROR("ExternalBufferPool")
             << "There is a free memory chunk of requested size " << size
             << ", but there are no blocks to satisfy the request; increase blockCount";
