@@ -1,0 +1,78 @@
+#include "ovs/LogTracerFile.h"
+#include "ovs/ext/HandyDebugTracer.h"
+#include "tests/support/log/LogCapture.h"
+#include "tests/support/log/OutputCapture.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <sstream>
+
+using namespace ovs;
+using ext::HandyDebugTracer;
+using testing::EndsWith;
+using testing::MatchesRegex;
+
+namespace {
+
+class Tracer : public testing::Test {
+protected:
+    ~Tracer() override { std::remove(path.c_str()); }
+
+    std::string fileText() const {
+        std::ostringstream text;
+        text << std::ifstream(path).rdbuf();
+        return text.str();
+    }
+
+    support::LogCapture threshold{MSG_DEBUG};
+    support::OutputCapture output;
+    std::string const path = testing::TempDir() + "tracer" + std::to_string(getpid()) + ".log";
+};
+
+} // namespace
+
+TEST_F(Tracer, UnbufferedFileReceivesEveryLineAtOnce) {
+    LogTracerFile file(path.c_str(), 0);
+    Log::addTracer(&file);
+    OVS_LOG_ERROR("net") << "one\ntwo";
+    EXPECT_THAT(
+        fileText(),
+        MatchesRegex("#[0-9]+:[0-9]+\t    Report\tOVS\tNone:0\tORVEL Studio log system: started at [0-9]+\r\n"
+                     "(#[0-9]+:[0-9]+\t     Error\tnet\tNone:0\t)one\r\n\\1two\r\n"));
+    Log::removeTracer(&file);
+}
+
+TEST_F(Tracer, BufferedFileIsWrittenWhenFullFatalOrClosed) {
+    LogTracerFile file(path.c_str(), 256);
+    Log::addTracer(&file);
+    OVS_LOG_ERROR("") << "waits";
+    EXPECT_EQ(fileText(), "");
+    OVS_LOG(-3, "") << "urgent";
+    EXPECT_THAT(fileText(), EndsWith("     Fatal\t\tNone:0\turgent\r\n"));
+    OVS_LOG_ERROR("") << std::string(300, 'x');
+    EXPECT_THAT(fileText(), EndsWith("\t" + std::string(300, 'x')));
+    Log::removeTracer(&file);
+    EXPECT_THAT(fileText(), EndsWith("x\r\n"));
+}
+
+TEST_F(Tracer, ChannelsHaveLevelsOfTheirOwn) {
+    {
+        crt::ComponentUse<HandyDebugTracer> tracer;
+        OVS_LOG_DEBUG("sound2") << "below the default";
+        tracer->setModuleLevel("sound2", MSG_DEBUG);
+        tracer->setDefaultLevel(MSG_ERROR);
+        OVS_LOG_DEBUG("sound2") << "included";
+        OVS_LOG_WARNING("gm") << "below the new default";
+        OVS_LOG_ERROR("gm") << "grave";
+    }
+    OVS_LOG_FATAL("gm") << "after the last use";
+    EXPECT_EQ(output.text(), "Debug     : sound2> included\nError  ###: gm> grave\n");
+}
+
+TEST_F(Tracer, LongDebuggerLinesEndInDots) {
+    crt::ComponentUse<HandyDebugTracer> tracer;
+    OVS_LOG_ERROR("gm") << std::string(2000, 'x');
+    EXPECT_EQ(output.text().size(), 1023u);
+    EXPECT_THAT(output.text(), EndsWith("x..\n"));
+}
