@@ -2,11 +2,9 @@
 #include "ovs/ext/HandyDebugTracer.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/log/OutputCapture.h"
+#include "tests/support/temp_folder/TempFolder.h"
 
 #include <gmock/gmock.h>
-
-#include <fstream>
-#include <sstream>
 
 using namespace ovs;
 using ext::HandyDebugTracer;
@@ -17,17 +15,12 @@ namespace {
 
 class Tracer : public testing::Test {
 protected:
-    ~Tracer() override { std::remove(path.c_str()); }
-
-    std::string fileText() const {
-        std::ostringstream text;
-        text << std::ifstream(path).rdbuf();
-        return text.str();
-    }
+    std::string fileText() const { return folder.read("log.txt"); }
 
     support::LogCapture threshold{MSG_DEBUG};
     support::OutputCapture output;
-    std::string const path = testing::TempDir() + "tracer" + std::to_string(getpid()) + ".log";
+    support::TempFolder folder;
+    std::string const path = folder.path("log.txt");
 };
 
 } // namespace
@@ -36,10 +29,10 @@ TEST_F(Tracer, UnbufferedFileReceivesEveryLineAtOnce) {
     LogTracerFile file(path.c_str(), 0);
     Log::addTracer(&file);
     OVS_LOG_ERROR("net") << "one\ntwo";
-    EXPECT_THAT(
-        fileText(),
-        MatchesRegex("#[0-9]+:[0-9]+\t    Report\tOVS\tNone:0\tORVEL Studio log system: started at [0-9]+\r\n"
-                     "(#[0-9]+:[0-9]+\t     Error\tnet\tNone:0\t)one\r\n\\1two\r\n"));
+    EXPECT_THAT(fileText(), MatchesRegex("#[0-9]+:[0-9]+\t    Report\tOVS\tNone:0\t"
+                                         "ORVEL Studio log system: started at [0-9]+\r\n"
+                                         "#[0-9]+:[0-9]+\t     Error\tnet\tNone:0\tone\r\n"
+                                         "#[0-9]+:[0-9]+\t     Error\tnet\tNone:0\ttwo\r\n"));
     Log::removeTracer(&file);
 }
 

@@ -94,6 +94,10 @@ enum CommandResult : int {
     CMD_NOT_MINE,
 };
 
+constexpr CommandResult commandResult(bool succeeded) {
+    return succeeded ? CMD_DONE : CMD_FAILED;
+}
+
 /// Is offered the commands of the command scripts and the console; see `dispatchCommand`.
 class HDL_CMD_MANAGER : public Handler<HDL_CMD_MANAGER> {
 public:

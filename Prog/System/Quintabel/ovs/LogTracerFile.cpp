@@ -39,7 +39,7 @@ LogTracerFile::~LogTracerFile() {
 void LogTracerFile::onRegister() {
     LogLock const lock;
     if (_file < 0) {
-        _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, fileMode);
+        _open();
         OVS_LOG_REPORT(coreLogModule) << "ORVEL Studio log system: started at " << timer::getMilliseconds();
     }
 }
@@ -78,6 +78,13 @@ void LogTracerFile::flush() {
     LogLock const lock;
     writeAll(_file, _buffer);
     _buffer.clear();
+}
+
+void LogTracerFile::_open() {
+    LogLock const lock;
+    if (_file < 0) {
+        _file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, fileMode);
+    }
 }
 
 void LogTracerFile::_close() {

@@ -23,9 +23,12 @@ public:
     virtual size_t write(char const* text);
     void flush();
 
-private:
+protected:
+    /// Both do nothing when the file is in that state already.
+    void _open();
     void _close();
 
+private:
     std::string _path;
     bool _flushEachLine;
     size_t _capacity;

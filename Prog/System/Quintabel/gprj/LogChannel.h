@@ -1,0 +1,7 @@
+#pragma once
+
+namespace gprj {
+
+inline constexpr char const* logModule = "GamePrj:Kernel";
+
+} // namespace gprj
