@@ -1,0 +1,43 @@
+#pragma once
+
+#include "cstl/Singleton.h"
+#include "math/Vector.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace debug {
+
+/// One frame's debug draw commands. This build collects them and draws none. One thread at a time.
+class Renderer : public cstl::Singleton<Renderer> {
+public:
+    enum class CommandType : uint32_t { Line = 12, Text = 14 };
+
+    struct Command {
+        math::Vector3 points[2] = {};
+        CommandType type = CommandType::Line;
+        uint32_t color = 0; ///< 0xAARRGGBB
+        bool flag = false;
+        char text[64] = {};
+    };
+
+    explicit Renderer(uint32_t capacity) : _commands(capacity) {}
+
+    /// A command is dropped when the list is full, and a longer text is cut.
+    void addLine(math::Vector3 const& from, math::Vector3 const& to, uint32_t color, bool flag = false);
+    void addText(math::Vector3 const& position, char const* text, uint32_t color, bool flag = false);
+
+    std::span<Command const> commands() const { return {_commands.data(), _count}; }
+
+    /// Ends the frame: empties the list.
+    void render() { _count = 0; }
+
+private:
+    void _add(Command const& command);
+
+    std::vector<Command> _commands;
+    uint32_t _count = 0;
+};
+
+} // namespace debug

@@ -1,0 +1,200 @@
+#include "lua/bind/Handle.h"
+
+#include "lua/system/System.h"
+
+#include <algorithm>
+#include <new>
+
+namespace lua::bind {
+namespace {
+
+/// The handles whose objects no finaliser will free, as the keys of a registry table. Holding them keeps the
+/// objects reachable for the state's close, which must free them before the heap that they lie in goes.
+class ScriptObjects {
+public:
+    void add(lua_State* state, int handle) {
+        if (_count >= _pruneAt) {
+            _prune(state);
+        }
+        ++_count;
+        _store(state, handle, true);
+    }
+
+    void remove(lua_State* state, int handle) { _store(state, handle, false); }
+
+    void destroyAll(lua_State* state) {
+        _isFinal = true;
+        // Without members there may be no table, and no memory to make one.
+        if (_count > 0) {
+            pushPrivateTable(state, this);
+            for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
+                destroyObject(state, lua_gettop(state) - 1);
+            }
+            lua_pop(state, 1);
+        }
+        *this = {};
+    }
+
+    /// While true, nothing would free another object.
+    bool isFinal() const { return _isFinal; }
+
+private:
+    static constexpr size_t minimumPruneCount = 256;
+
+    void _store(lua_State* state, int handle, bool isMember) {
+        pushPrivateTable(state, this);
+        lua_pushvalue(state, handle);
+        isMember ? lua_pushboolean(state, true) : lua_pushnil(state);
+        lua_rawset(state, -3);
+        lua_pop(state, 1);
+    }
+
+    /// Lets go of the handles whose objects native code has destroyed.
+    void _prune(lua_State* state) {
+        _count = 0;
+        pushPrivateTable(state, this);
+        for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
+            if (toHandle(state, -2)->object()) {
+                ++_count;
+            } else {
+                remove(state, lua_gettop(state) - 1);
+            }
+        }
+        lua_pop(state, 1);
+        _pruneAt = std::max(2 * _count, minimumPruneCount);
+    }
+
+    size_t _count = 0; ///< at least the number of members
+    size_t _pruneAt = minimumPruneCount;
+    bool _isFinal = false;
+};
+
+constinit ScriptObjects scriptObjects;
+
+/// Runs no finaliser, since one could destroy the object before the handle watches it. The caller lets the
+/// collector catch up afterwards.
+Handle& pushEmptyHandle(lua_State* state, ClassInfo const& type, size_t extraBytes = 0) {
+    auto* const handle = ::new (lua_rawnewuserdata(state, sizeof(Handle) + extraBytes)) Handle;
+    handle->type = &type;
+    if (type.classRef() != LUA_NOREF) {
+        lua_rawgeti(state, LUA_REGISTRYINDEX, type.classRef());
+        lua_setmetatable(state, -2);
+    }
+    return *handle;
+}
+
+/// Whether the environment of the userdata at `index` is one that `keepAlive` made. It is left on the stack.
+bool pushAnchor(lua_State* state, int index, void* mark) {
+    lua_getfenv(state, index);
+    lua_rawgeti(state, -1, 2);
+    bool const isAnchor = lua_touserdata(state, -1) == mark;
+    lua_pop(state, 1);
+    return isAnchor;
+}
+
+} // namespace
+
+void* toObject(lua_State* state, int index, ClassInfo const& type) {
+    Handle const* const handle = toHandle(state, index);
+    void* const object = handle ? handle->object() : nullptr;
+    return object ? handle->type->convert(object, type) : nullptr;
+}
+
+void pushBorrowed(lua_State* state, void const* object, ClassInfo const& type, void const* owner) {
+    if (!object) {
+        lua_pushnil(state);
+        return;
+    }
+    pushEmptyHandle(state, type).link.watch(const_cast<void*>(object), owner ? owner : object);
+    lua_checkgc(state);
+}
+
+void pushAdopted(lua_State* state, void* object, ClassInfo const& type, Handle::Destroy destroy, bool owned) {
+    if (object && scriptObjects.isFinal()) {
+        destroy(std::exchange(object, nullptr));
+    }
+    if (!object) {
+        lua_pushnil(state);
+        return;
+    }
+    Handle& handle = pushEmptyHandle(state, type);
+    handle.link.watch(object);
+    handle.destroy = destroy;
+    handle.owned = owned;
+    // A closing state does not finalise what its finalisers make.
+    if (!owned || system::isClosing()) {
+        scriptObjects.add(state, lua_gettop(state));
+    }
+    lua_checkgc(state);
+}
+
+void pushWideText(lua_State* state, std::u16string_view text) {
+    Handle& handle = pushEmptyHandle(state, classOf<unsigned short>(), (text.size() + 1) * sizeof(char16_t));
+    auto* const copy = reinterpret_cast<char16_t*>(&handle + 1);
+    *std::ranges::copy(text, copy).out = 0;
+    handle.link.watch(copy);
+    lua_checkgc(state);
+}
+
+bool destroyObject(lua_State* state, int index) {
+    Handle* const handle = toHandle(state, index);
+    void* const object = handle && handle->destroy ? handle->object() : nullptr;
+    if (!object) {
+        return false;
+    }
+    // First, in case the destructor calls a script that uses this handle.
+    handle->link.reset();
+    if (!handle->owned) {
+        scriptObjects.remove(state, index);
+    }
+    handle->destroy(object);
+    return true;
+}
+
+void setOwned(lua_State* state, int index, bool owned) {
+    Handle* const handle = toHandle(state, index);
+    if (!handle || handle->owned == owned) {
+        return;
+    }
+    handle->owned = owned;
+    if (!handle->destroy || !handle->object() || scriptObjects.isFinal()) {
+        return;
+    }
+    if (!owned) {
+        scriptObjects.add(state, index);
+    } else if (!system::isClosing()) {
+        scriptObjects.remove(state, index);
+    }
+}
+
+// An owner and all its parts share one environment table, which refers to the owner.
+void keepAlive(lua_State* state, int owner, int part) {
+    static char anchorMark;
+    if (!toHandle(state, owner) || !toHandle(state, part)) {
+        return;
+    }
+    if (!pushAnchor(state, owner, &anchorMark)) {
+        lua_pop(state, 1);
+        lua_createtable(state, 2, 0);
+        lua_pushvalue(state, owner);
+        lua_rawseti(state, -2, 1);
+        lua_pushlightuserdata(state, &anchorMark);
+        lua_rawseti(state, -2, 2);
+        lua_pushvalue(state, -1);
+        lua_setfenv(state, owner);
+    }
+    lua_setfenv(state, part);
+}
+
+void detail::destroyScriptObjects(lua_State* state) {
+    scriptObjects.destroyAll(state);
+}
+
+void detail::onUserdataFreed(void* block, size_t size) {
+    auto* const handle = static_cast<Handle*>(block);
+    if (size >= sizeof(Handle) && handle->tag == Handle::validTag) {
+        handle->~Handle();
+    }
+}
+
+} // namespace lua::bind

@@ -1,0 +1,2 @@
+platform = 'tizen'
+configuration = 'master'

@@ -1,0 +1,95 @@
+-- Something that runs once a frame. Derive from it, define `OnTimer(elapsed)`, and call `start`.
+-- Tickers run in the order of their start, and a started one is never collected.
+Ticker = class()
+
+local TIMER_PRIORITY = 999
+
+-- A stopped ticker leaves `false` behind, so that stopping and starting are safe in the middle of a pass.
+local started = {}
+local placeOf = {}
+local timer
+
+local function closeGaps()
+    local count = 0
+    for index = 1, #started do
+        local ticker = started[index]
+        started[index] = nil
+        if ticker then
+            count = count + 1
+            started[count] = ticker
+            placeOf[ticker] = count
+        end
+    end
+end
+
+-- The one kernel timer that drives all tickers.
+Ticker.Timer = class(gmp.HDL_TIMER)
+
+function Ticker.Timer:construct()
+    gmp.HDL_TIMER.construct(self, TIMER_PRIORITY)
+end
+
+local current, currentElapsed
+
+local function tickCurrent()
+    current:OnTimer(currentElapsed)
+end
+
+-- Tickers that start during the pass first run in the next frame. An error in one does not hold up the others.
+function Ticker.Timer:OnTimer(elapsed)
+    closeGaps()
+    for index = 1, #started do
+        current, currentElapsed = started[index], elapsed
+        if current then
+            local succeeded, report = xpcall(tickCurrent, debug.traceback)
+            if not succeeded then
+                logMessage(ovs.MSG_FATAL, report)
+            end
+        end
+    end
+    current = nil
+end
+
+function Ticker:construct()
+end
+
+function Ticker:OnTimer(elapsed)
+end
+
+function Ticker:start()
+    timer = timer or Ticker.Timer()
+    if not placeOf[self] then
+        started[#started + 1] = self
+        placeOf[self] = #started
+    end
+    return self
+end
+
+function Ticker:stop()
+    if placeOf[self] then
+        started[placeOf[self]] = false
+        placeOf[self] = nil
+    end
+end
+
+function Ticker:isStarted()
+    return placeOf[self] ~= nil
+end
+
+-- Once started, calls `callback` after `seconds` and stops.
+WaitTicker = class(Ticker)
+
+function WaitTicker:construct(seconds, callback)
+    self.remaining = seconds
+    self.callback = callback
+end
+
+function WaitTicker:OnTimer(elapsed)
+    self.remaining = self.remaining - elapsed
+    if self.remaining <= 0 then
+        self:stop()
+        if self.callback then
+            self.callback()
+        end
+    end
+end

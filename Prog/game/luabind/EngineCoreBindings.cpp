@@ -1,0 +1,23 @@
+#include "game/luabind/Registrars.h"
+#include "lua/Prelude.h"
+#include "lua/bind/Scope.h"
+
+void registerEngineCoreLuaBindings(lua_State* state) {
+    lua::bind::NamespaceScope const crt(state, "crt");
+    registerOvsBindings(state);
+    registerOvssBindings(state);
+    registerStringBufferBindings(state);
+    registerFsBindings(state);
+    registerFsConstants(state);
+    registerRectBindings(state);
+    registerLengthStringBindings(state);
+    // sbf2
+
+    registerMathBindings(state);
+    // gprj
+
+    // The prelude derives from the timer class while it runs.
+    registerLuaTimerBindings(state);
+    setLuaPlatformGlobals();
+    runLuaPrelude();
+}

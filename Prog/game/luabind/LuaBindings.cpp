@@ -1,0 +1,102 @@
+#include "game/luabind/LuaBindings.h"
+
+#include "game/luabind/Registrars.h"
+#include "lua/bind/Scope.h"
+
+namespace {
+
+/// Only has the globals table made its own metatable, as every step does.
+void registerEmptyLuaModule(lua_State* state) {
+    lua::bind::NamespaceScope const globals(state, "");
+}
+
+// A line that is only a comment keeps the place of a module that has no bindings yet.
+// clang-format off
+constexpr Registrar* steps[] = {
+    // gfx.SceneNode, asset
+
+    // gfx.camera, cam
+
+    // ap: points and their manager
+    // ap.trail: test classes
+    // ap: physics
+    // ap.touch
+    // ap.hit
+    // ap.drawing
+    // ap.trail
+    // ap.sound
+
+    // net
+    // google.protobuf, net.proto
+    // net.http
+    // net.chat
+
+    // gm_time
+
+    // input
+    // gm.ProcessInput
+    // target
+
+    // gfx.Color, vfx
+    registerEmptyLuaModule,
+    // vfx.Particle
+
+    // gm: viewport
+
+    // gameSocial
+    // utils, bugReport, splash
+
+    // dbg
+
+    // gm.Application
+    // gm: loading screen
+
+    // monetizationHelper
+    // propertyStorage
+
+    // gm.MusicController
+    // sound2
+
+    // analyticsHelper, analytics
+    // cache
+    // notify
+    // avatar
+
+    // gfx.tex
+
+    // terminate
+    registerEngineCoreLuaBindings,
+
+    // swf
+
+    // ui
+
+    // gmd
+
+    // model
+
+    // gprj: translator and languages
+
+    // font3
+
+    registerTimerBindings,
+    // the protocol's packages
+
+    // part
+
+    // social
+
+    registerStrLuaBindings,
+    // vectorfont
+
+    registerLuaNamespaceMetatables,
+};
+// clang-format on
+
+} // namespace
+
+void registerLuaBindings(lua_State* state) {
+    for (Registrar* step : steps) {
+        step(state);
+    }
+}

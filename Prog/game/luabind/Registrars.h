@@ -1,0 +1,23 @@
+#pragma once
+
+struct lua_State;
+
+/// A step of the registration. It leaves the stack as it found it.
+using Registrar = void(lua_State* state);
+
+// One for each binding file, in alphabetical order. Only the lists of steps include this header, so a new
+// line here rebuilds no other binding.
+
+Registrar registerEngineCoreLuaBindings;
+Registrar registerFsBindings;
+Registrar registerFsConstants;
+Registrar registerLengthStringBindings;
+Registrar registerLuaNamespaceMetatables;
+Registrar registerLuaTimerBindings;
+Registrar registerMathBindings;
+Registrar registerOvsBindings;
+Registrar registerOvssBindings;
+Registrar registerRectBindings;
+Registrar registerStrLuaBindings;
+Registrar registerStringBufferBindings;
+Registrar registerTimerBindings;
