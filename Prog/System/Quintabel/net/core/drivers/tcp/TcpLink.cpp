@@ -1,0 +1,95 @@
+#include "net/core/drivers/tcp/TcpLink.h"
+
+#include "net/core/drivers/tcp/SocketTcpBase.h"
+#include "ovs/Log.h"
+#include "thread/Clock.h"
+
+namespace net::core::drivers {
+
+void TcpLink::open(int descriptor) {
+    _descriptor = descriptor;
+    // Without a reader thread nothing can be read before the owner is ready for it.
+    _hasListener = (driver().capabilities() & kCapNeedsUpdate) != 0;
+    setState(LinkState::Open);
+}
+
+void TcpLink::allowReading() {
+    _graceEnd = timer::getMicroseconds() + listenerGraceMicroseconds;
+    _isReadingAllowed = true;
+    _wakeReader();
+}
+
+void TcpLink::startReceiving() {
+    if (!_hasListener && !_hasListener.exchange(true)) {
+        _wakeReader();
+    }
+}
+
+bool TcpLink::isReadable() const {
+    return isOpen() && _isReadingAllowed && (_hasListener || timer::getMicroseconds() >= _graceEnd);
+}
+
+void TcpLink::read(std::span<std::byte> buffer) {
+    if (!isReadable()) {
+        return;
+    }
+    std::optional<size_t> const size = socketApi::receive(_descriptor, buffer);
+    if (!isOpen()) {
+        return;
+    }
+    if (!size) {
+        _end("disconnectByFailedRead()", LinkState::Broken);
+    } else if (*size > 0) {
+        deliverPackets(buffer.first(*size));
+    }
+}
+
+void TcpLink::write(socketApi::GatherList const& packet) {
+    if (!isOpen()) {
+        return;
+    }
+    startReceiving();
+    bool isSent;
+    {
+        thread::ScopedLock lock(_writeLock);
+        isSent = socketApi::send(_descriptor, packet.parts());
+    }
+    if (!isSent) {
+        _end("disconnectByFailedWrite()", LinkState::Broken);
+    }
+}
+
+int TcpLink::describe(char* text, size_t size) const {
+    return isOpen() ? socketApi::peerName(_descriptor, text, size) : -1;
+}
+
+void TcpLink::retire() {
+    if (state() != LinkState::Claimed) {
+        disconnect();
+    }
+}
+
+void TcpLink::reset() {
+    _isReadingAllowed = false;
+    if (int const descriptor = _descriptor.exchange(socketApi::invalidSocket);
+        descriptor != socketApi::invalidSocket) {
+        socketApi::socketclose(descriptor);
+        // A wait that still lists the number would keep open whatever file gets it next.
+        _wakeReader();
+    }
+    ContainedGenericLink::reset();
+}
+
+void TcpLink::_end(char const* reason, LinkState endState) {
+    OVS_LOG_REPORT("SocketTcpBase") << reason;
+    if (tryEnd(endState)) {
+        socketApi::shutdown(_descriptor);
+        notifyDisconnected();
+    }
+}
+
+void TcpLink::_wakeReader() const {
+    static_cast<SocketTcpBase&>(driver()).wakeReader();
+}
+
+} // namespace net::core::drivers
