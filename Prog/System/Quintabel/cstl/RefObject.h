@@ -27,6 +27,15 @@ public:
 
     void addRef() const { ++std::atomic_ref(_count); }
 
+    /// For a thread that reaches the object without owning it: false once the last reference has gone.
+    [[nodiscard]] bool tryAddRef() const {
+        std::atomic_ref count(_count);
+        uint32_t seen = count;
+        while (seen != 0 && !count.compare_exchange_weak(seen, seen + 1)) {
+        }
+        return seen != 0;
+    }
+
     void release() const {
         if (--std::atomic_ref(_count) == 0) {
             const_cast<RefObject*>(this)->destroy();

@@ -58,7 +58,7 @@ struct Argument<StreamBoth> {
     }
 
     static StreamBoth read(StreamBoth& stream) {
-        return StreamBoth(stream.readBytes(stream.readVarUInt32()));
+        return StreamBoth::reader(stream.readBytes(stream.readVarUInt32()));
     }
 };
 

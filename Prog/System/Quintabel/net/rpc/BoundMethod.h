@@ -39,7 +39,7 @@ public:
             return;
         }
         std::span<std::byte> const memory = buffer.acquire();
-        StreamBoth stream(memory);
+        StreamBoth stream = StreamBoth::writer(memory);
         group->beginCall(*this, stream);
         (Argument<Value<Parameters>>::write(stream, arguments), ...);
         if (_isDeliverable(*group, stream)) {

@@ -5,19 +5,14 @@
 
 namespace net::rpc {
 
-/// The cursor over the bytes of one call: a writer or a reader, depending on its constructor.
+/// The cursor over the bytes of one call: either a writer or a reader.
 ///
 /// Numbers are big-endian. Nothing passes the end: a write or read that does not fit fails the stream for
 /// good, so do all of them and then ask `ok()` once. The stream does not own the bytes.
 class StreamBoth {
 public:
-    /// A writer.
-    explicit StreamBoth(std::span<std::byte> memory)
-        : _writer(memory, std::endian::big), _reader(cstl::Bytes()) {}
-
-    /// A reader.
-    explicit StreamBoth(cstl::Bytes bytes)
-        : _writer(std::span<std::byte>()), _reader(bytes, std::endian::big) {}
+    static StreamBoth writer(std::span<std::byte> memory) { return {memory, {}}; }
+    static StreamBoth reader(cstl::Bytes bytes) { return {{}, bytes}; }
 
     bool ok() const { return _writer.ok() && _reader.ok(); }
 
@@ -57,6 +52,9 @@ public:
     cstl::Bytes unread() const { return _reader.rest(); }
 
 private:
+    StreamBoth(std::span<std::byte> memory, cstl::Bytes bytes)
+        : _writer(memory, std::endian::big), _reader(bytes, std::endian::big) {}
+
     cstl::ByteWriter _writer;
     cstl::ByteReader _reader;
 };

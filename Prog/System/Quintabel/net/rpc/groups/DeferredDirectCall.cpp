@@ -16,7 +16,7 @@ struct [[gnu::packed]] DeferredDirectCall::Entry {
     uint32_t methodIndex;
 
     std::byte* arguments() { return reinterpret_cast<std::byte*>(this + 1); }
-    StreamBoth reader() { return StreamBoth(cstl::Bytes(arguments(), length)); }
+    StreamBoth reader() { return StreamBoth::reader(cstl::Bytes(arguments(), length)); }
 };
 
 void DeferredDirectCall::EntryList::append(EntryList other) {
@@ -52,7 +52,7 @@ DeferredDirectCall::~DeferredDirectCall() {
 
 void DeferredDirectCall::endCall(Method const& method, StreamBoth& stream) {
     if (!_post(method, stream.written())) {
-        StreamBoth arguments(stream.written());
+        StreamBoth arguments = StreamBoth::reader(stream.written());
         method.discard(arguments);
     }
 }

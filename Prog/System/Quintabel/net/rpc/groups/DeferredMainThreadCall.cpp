@@ -8,7 +8,7 @@ void DeferredMainThreadCall::endCall(Method const& method, StreamBoth& stream) {
         return;
     }
     thread::ScopedLock lock(dispatchLock());
-    StreamBoth arguments(stream.written());
+    StreamBoth arguments = StreamBoth::reader(stream.written());
     if (method.owner().group() == this) {
         method.invoke(arguments);
     } else {

@@ -35,7 +35,7 @@ void ViaSingleLink::endCall(Method const&, StreamBoth& stream) {
 }
 
 void ViaSingleLink::receiveCall(cstl::Bytes message) {
-    StreamBoth stream(message);
+    StreamBoth stream = StreamBoth::reader(message);
     uint32_t const objectId = stream.readVarUInt32();
     uint32_t const signature = _withChecks ? stream.read<uint32_t>() : 0;
     uint32_t const methodIndex = stream.readVarUInt32();
