@@ -33,8 +33,10 @@ public:
         : _pieceSize(pieceSize), _blockSize(blockSize) {}
 
     /// `path` has '/' between its names, and none at its start. The bytes are copied.
-    void add(std::string_view path, cstl::Bytes contents,
-             Encoding const& encoding = {fs::async::gamearchive::VariableMatches});
+    void add(std::string_view path, cstl::Bytes contents, Encoding const& encoding);
+    void add(std::string_view path, cstl::Bytes contents) {
+        add(path, contents, {fs::async::gamearchive::VariableMatches});
+    }
 
     std::vector<std::byte> build() const;
 
