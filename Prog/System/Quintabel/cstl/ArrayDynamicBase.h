@@ -23,6 +23,9 @@ public:
         in.record(this);
     }
 
+    /// Image hook: see `datacompile::Input::checkLater`.
+    bool isValidIn(auto const& directory) const { return empty() || directory.holds(_data, _count); }
+
     uint32_t size() const { return _count; }
     bool empty() const { return _count == 0; }
 

@@ -5,6 +5,7 @@
 #include "cstl/TypeId.h"
 #include "mem/New.h"
 
+#include <algorithm>
 #include <iterator>
 
 namespace cstl {
@@ -83,6 +84,7 @@ public:
     explicit BidirectionalList(Input& in) : _pool(mem::defaultPool()) {
         in.relocate(_first);
         in.relocate(_last);
+        in.checkLater(this);
         in.record(this);
     }
 
@@ -152,6 +154,14 @@ public:
         return isLinkChain(
             _first, _last, _count, [](Node const& node) { return node.next; },
             [](Node const& node) { return node.previous; });
+    }
+
+    bool isValidIn(auto const& directory) const {
+        if constexpr (requires(T const& value) { value.isValidIn(directory); }) {
+            return _Validator() &&
+                   std::all_of(begin(), end(), [&](T const& value) { return value.isValidIn(directory); });
+        }
+        return true;
     }
 
     void _Destructor() { _pool.reset(); }

@@ -17,7 +17,11 @@ public:
     template <ImageInput Input>
     explicit Pointer(Input& in) {
         in.relocate(_target);
+        in.record(this);
     }
+
+    /// Image hook: see `datacompile::Input::checkLater`.
+    bool isValidIn(auto const& directory) const { return !_target || directory.holds(_target); }
 
     T* get() const { return _target; }
     T* operator->() const { return _target; }

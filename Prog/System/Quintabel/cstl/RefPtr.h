@@ -30,7 +30,11 @@ public:
     template <ImageInput Input>
     explicit RefPtr(Input& in) {
         in.relocate(_object);
+        in.record(this);
     }
+
+    /// Image hook: see `datacompile::Input::checkLater`.
+    bool isValidIn(auto const& directory) const { return !_object || directory.holds(_object); }
 
     RefPtr(RefPtr const& other) : RefPtr(other._object) {}
     RefPtr(RefPtr&& other) noexcept : _object(other.detach()) {}

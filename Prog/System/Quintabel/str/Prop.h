@@ -1,5 +1,8 @@
 #pragma once
 
+#include "cstl/ImageLayout.h"
+#include "cstl/TypeId.h"
+
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -15,6 +18,20 @@ struct Entry {
     std::string text;
     mutable uint32_t references = 0;
 };
+
+/// What a `Prop` designates in a data image, until it is loaded.
+struct ImageEntry {
+    RTTI_TYPE_ID(ImageEntry, typeIdOfName("str::detail::Entry"));
+
+    explicit ImageEntry(datacompile::Input&) {}
+
+    uint32_t unused[2];
+    /// Stays as stored, so that a `Prop` can read it whichever of the two is built first.
+    char const* storedText;
+    uint32_t unusedTail;
+};
+
+IMAGE_LAYOUT(ImageEntry, 16, (storedText, 8));
 
 } // namespace detail
 
@@ -36,7 +53,7 @@ public:
     static Prop const nullString;
     static Prop const emptyString;
 
-    constexpr Prop() = default;
+    constexpr Prop() : _entry(nullptr) {}
     /// A null text gives the null string.
     Prop(char const* text) : _entry(text ? PropManager::add(text) : nullptr) {}
     explicit Prop(std::string_view text) : _entry(PropManager::add(text)) {}
@@ -44,6 +61,18 @@ public:
     Prop(Prop&& other) noexcept;
     Prop& operator=(Prop other) noexcept;
     ~Prop();
+
+    /// Interns the text that a data image stores.
+    template <cstl::ImageInput Input>
+    explicit Prop(Input& in) {
+        auto const* const stored = in.template target<detail::ImageEntry const>(&_entry);
+        char const* const text = stored ? in.stringTarget(&stored->storedText) : nullptr;
+        _entry = text ? PropManager::add(text) : nullptr;
+        in.record(this);
+    }
+
+    /// Image hook.
+    void _Destructor() { *this = Prop(); }
 
     bool isNull() const { return _entry == nullptr; }
     /// True for the null string too.
@@ -60,7 +89,7 @@ public:
     bool operator==(Prop const&) const = default;
 
 private:
-    detail::Entry const* _entry = nullptr;
+    detail::Entry const* _entry;
 };
 
 } // namespace str

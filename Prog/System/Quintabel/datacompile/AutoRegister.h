@@ -1,0 +1,41 @@
+#pragma once
+
+#include "datacompile/ClassesTable.h"
+#include "datacompile/Input.h"
+
+#include <new>
+
+namespace datacompile {
+
+/// The registry record of `T`. `DATACOMPILE_REGISTER` puts it into the table.
+template <class T>
+class AutoRegister {
+    static void _Creator(void* first, size_t count, Input& in) {
+        for (T* object = static_cast<T*>(first); count > 0; --count, ++object) {
+            ::new (static_cast<void*>(object)) T(in);
+        }
+    }
+
+    static consteval TypeRecord::Creator _creatorOrNull() {
+        if constexpr (ImageType<T> && !std::is_abstract_v<T>) {
+            return _Creator;
+        }
+        return nullptr;
+    }
+
+public:
+    static inline constinit TypeRecord record = {&typeInfo<T>, sizeof(T), alignof(T), _creatorOrNull(),
+                                                 std::is_abstract_v<T>};
+
+    static inline bool const registrator = ClassesTable::registerType(record);
+};
+
+} // namespace datacompile
+
+/// Lets images hold objects of a type, which may be plain data. A type that only occurs as a base or member
+/// needs no registration. Write it at namespace scope; more than once does no harm.
+#define DATACOMPILE_REGISTER(...) DATACOMPILE_REGISTER_AT(__COUNTER__, __VA_ARGS__)
+#define DATACOMPILE_REGISTER_AT(number, ...) DATACOMPILE_REGISTER_NAMED(number, __VA_ARGS__)
+#define DATACOMPILE_REGISTER_NAMED(number, ...)                                                              \
+    [[maybe_unused]] static bool const& datacompileRegistration##number =                                    \
+        ::datacompile::AutoRegister<__VA_ARGS__>::registrator

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "datacompile/saver/Field.h"
+
+namespace datacompile {
+
+/// Writes one image for a target platform from descriptions of its objects. The game never does;
+/// tools/builder/ has the convenient interface on top of this.
+class Saver {
+public:
+    explicit Saver(Platform const& platform = Platform::running()) : _platform(platform) {}
+
+    /// Adds an object, an array or plain data to the image. Within a class, they keep the order of adding.
+    template <class Field, class... Args>
+    Field& add(Args&&... args) {
+        return static_cast<Field&>(
+            *_objects.emplace_back(std::make_unique<Field>(std::forward<Args>(args)...)));
+    }
+
+    /// What the image's address and its position in the output must agree in.
+    uint32_t alignment() const;
+
+    /// The size of the image when it is written at position 0.
+    uint32_t measure();
+
+    /// Writes at the sink's position and leaves it at the end. Afterwards every field knows its position.
+    /// False, with an error logged, when a pointer's target was never added.
+    bool write(IWriter& sink, ISaverPackingListener& listener = DummyListener::object);
+
+private:
+    struct ClassTable {
+        struct Entry {
+            rtti::TypeId typeId;
+            uint32_t total;
+        };
+
+        uint32_t position;
+        std::vector<Entry> entries;
+    };
+
+    ClassTable _writeHeaderAndObjects(detail::WritePass& pass);
+
+    Platform const& _platform;
+    std::vector<std::unique_ptr<detail::Field>> _objects;
+};
+
+} // namespace datacompile

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "mem/Pool.h"
+
+namespace datainstance {
+
+/// One pass of copying loaded data, or of destroying such a copy. It remembers which objects have been dealt
+/// with, so that what the source shares stays shared in the copy. The pairs lie in one static table: main
+/// thread only.
+class PointerTranslator {
+public:
+    static constexpr uint32_t maxEntries = 10240;
+
+    /// `pool` is where the copies live.
+    explicit PointerTranslator(mem::PoolPtr const& pool = mem::defaultPool());
+    PointerTranslator(PointerTranslator const&) = delete;
+    PointerTranslator& operator=(PointerTranslator const&) = delete;
+
+    /// Forgets the pairs of this pass.
+    ~PointerTranslator();
+
+    mem::PoolPtr const& pool() const { return _pool; }
+
+    /// A full table logs and drops the pair.
+    void addEntry(void const* source, void* copy);
+
+    /// The first copy recorded for `source` in this pass, or null.
+    void* find(void const* source) const;
+
+private:
+    mem::PoolPtr _pool;
+    /// Not 0 only for a pass that was opened inside another.
+    uint32_t _firstEntry;
+};
+
+} // namespace datainstance
