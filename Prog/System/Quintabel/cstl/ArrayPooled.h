@@ -33,7 +33,9 @@ public:
             return false;
         }
         uint32_t const kept = std::min(this->_size, capacity);
-        std::uninitialized_move_n(_data, kept, data);
+        if (data) {
+            std::uninitialized_move_n(_data, kept, data);
+        }
         mem::destroyArray(_pool, _data, this->_size);
         this->_size = kept;
         _capacity = capacity;

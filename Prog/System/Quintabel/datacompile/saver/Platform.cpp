@@ -1,5 +1,7 @@
 #include "datacompile/saver/Platform.h"
 
+#include <iterator>
+
 namespace datacompile {
 namespace {
 

@@ -1,0 +1,322 @@
+#include "cstl/ByteWriter.h"
+#include "datamng/AsyncFileLoader.h"
+#include "datamng/DataMng.h"
+#include "datamng/DoNothingPool.h"
+#include "datamng/FileTable.h"
+#include "datamng/LoadFile.h"
+#include "datamng/SectionData.h"
+#include "ovs/Log.h"
+#include "tests/datamng/Page.h"
+#include "tests/support/damage/Damage.h"
+#include "tests/support/data/DataFolder.h"
+#include "tests/support/log/LogCapture.h"
+#include "tests/support/memory/PoolBalance.h"
+#include "tools/builder/DataFile.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+using datamng::AsyncFileLoader;
+using datamng::loadFile;
+using sample::page;
+using sample::Page;
+using PagePtr = datamng::ExtPtr<Page>;
+using State = AsyncFileLoader::State;
+using Numbers = std::vector<uint32_t>;
+
+struct FileLoader : testing::Test {
+    FileLoader() { Page::built.clear(); }
+
+    /// "/book" has twelve sections, each leading to the next; the first also leads to "/a", and that to "/b".
+    void writeBook() {
+        builder::DataFile book;
+        book.addImage("/book", page(0, {"/page1", "/a", "/A"}));
+        for (uint32_t number = 1; number < 12; ++number) {
+            std::vector<std::string> next(number < 11, "/page" + std::to_string(number + 1));
+            book.addImage("/page" + std::to_string(number), page(number, next));
+        }
+        data.write("book", book.write());
+        data.writeImage("/a", page(100, {"/b"}));
+        data.writeImage("/b", page(101));
+    }
+
+    static void expectWholeBook(PagePtr const& book) {
+        ASSERT_TRUE(book.getChecked());
+        EXPECT_EQ(takeBuilt(), Numbers({101, 100, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0}));
+        EXPECT_EQ(book->links[1]->links[0]->number, 101u);
+        EXPECT_EQ(book->links[1], book->links[2]);
+        Page const* last = book.get();
+        while (!last->links.empty()) {
+            last = last->links[0].get();
+        }
+        EXPECT_EQ(last->number, 11u);
+    }
+
+    static Numbers takeBuilt() {
+        Numbers numbers(Page::built.begin(), Page::built.end());
+        Page::built.clear();
+        return numbers;
+    }
+
+    static void stepUntil(AsyncFileLoader& loader, State state) {
+        loader.start();
+        while (loader.getState() != state && !loader.isFinished()) {
+            loader.update();
+            std::this_thread::yield();
+        }
+        ASSERT_EQ(loader.getState(), state);
+    }
+
+    support::DataFolder data;
+    support::LogCapture log{ovs::MSG_WARNING};
+};
+
+TEST_F(FileLoader, LoadsTwelveSectionsAndTheirReferencesStepByStep) {
+    writeBook();
+    PagePtr const book("/book");
+    AsyncFileLoader loader("/book");
+    stepUntil(loader, State::LoadingDependencies);
+    EXPECT_TRUE(book.isLoaded() && !book.getChecked());
+    stepUntil(loader, State::PostLoading);
+    stepUntil(loader, State::Done);
+    expectWholeBook(book);
+    EXPECT_EQ(loader.getOwnSection()->root(), book.get());
+    EXPECT_EQ(log.text(), "");
+}
+
+TEST_F(FileLoader, FreesEverySectionWithTheLastReference) {
+    writeBook();
+    expectWholeBook(loadFile<Page>("/book"));
+    EXPECT_EQ(Page::alive, 0);
+
+    support::PoolBalance const balance;
+    {
+        PagePtr book = loadFile<Page>("/book");
+        expectWholeBook(book);
+        book->links[1] = book->links[2] = PagePtr();
+        EXPECT_EQ(Page::alive, 12);
+        book = book->links[0];
+        EXPECT_EQ(Page::alive, 11);
+    }
+    EXPECT_EQ(Page::alive, 0);
+    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+}
+
+TEST_F(FileLoader, SharesSectionsThatAreLoadedAlready) {
+    writeBook();
+    PagePtr const tail = loadFile<Page>("/book")->links[0];
+    takeBuilt();
+    PagePtr const book = loadFile<Page>("/book");
+    EXPECT_EQ(takeBuilt(), Numbers({101, 100, 0}));
+    EXPECT_TRUE(AsyncFileLoader("/book").loadSync());
+    EXPECT_EQ(takeBuilt(), Numbers());
+}
+
+TEST_F(FileLoader, FinishesWhatAnotherLoaderHasBegun) {
+    writeBook();
+    data.writeImage("/index", page(200, {"/page11"}));
+    std::function<bool()> const needs[] = {
+        [] { return loadFile<Page>("/page11").getChecked(); },
+        [] { return loadFile<Page>("/index")->links[0].getChecked(); },
+        [] { return AsyncFileLoader("/book").loadSync() && PagePtr("/page11").getChecked(); },
+    };
+    for (auto const& isMet : needs) {
+        AsyncFileLoader first("/book");
+        stepUntil(first, State::LoadingDependencies);
+        EXPECT_TRUE(isMet());
+        EXPECT_EQ(first.getState(), State::Done);
+        EXPECT_EQ(std::ranges::count(takeBuilt(), 11), 1);
+    }
+}
+
+TEST_F(FileLoader, LoadsFilesThatReferToEachOther) {
+    data.writeImage("/a", page(1, {"/b", "/a"}));
+    data.writeImage("/b", page(2, {"/a"}));
+    PagePtr const a = loadFile<Page>("/a");
+    EXPECT_EQ(a->links[0]->links[0].getChecked(), a.get());
+    datamng::term();
+    EXPECT_EQ(Page::alive, 0);
+    EXPECT_FALSE(a.isLoaded());
+}
+
+TEST_F(FileLoader, ReachesAnOnlySectionOfAnotherNameThroughTheFilesName) {
+    data.write("alias", builder::dataFile("/real", page(1)));
+    data.write("case", builder::dataFile("\\CASE", page(2)));
+    {
+        PagePtr const alias = loadFile<Page>("/alias");
+        PagePtr const sameRecord = loadFile<Page>("/case");
+        EXPECT_EQ(alias.get(), PagePtr("/real").getChecked());
+        EXPECT_TRUE(AsyncFileLoader("/case").loadSync());
+        EXPECT_EQ(takeBuilt(), Numbers({1, 2}));
+    }
+    EXPECT_TRUE(AsyncFileLoader("/alias").loadSync());
+    EXPECT_EQ(Page::alive, 0);
+}
+
+TEST_F(FileLoader, HonoursItsTwoFlags) {
+    writeBook();
+    PagePtr const a("/a");
+    EXPECT_TRUE(AsyncFileLoader("/a", true, false).loadSync());
+    EXPECT_FALSE(a->links[0].isLoaded());
+    PagePtr const b("/b");
+    EXPECT_TRUE(AsyncFileLoader("/b", false, true).loadSync());
+    EXPECT_TRUE(b.isLoaded() && !b.getChecked());
+    EXPECT_EQ(takeBuilt(), Numbers({100}));
+}
+
+TEST_F(FileLoader, LeavesNoRawSectionBehindWhenItFailsOrIsAbandoned) {
+    data.writeImage("/missing-link", page(1, {"/nowhere"}));
+    data.writeImage("/invalid", page(Page::invalidNumber));
+    data.writeImage("/invalid-link", page(1, {"/invalid"}));
+    for (char const* name : {"/missing-link", "/invalid", "/invalid-link"}) {
+        PagePtr const file(name);
+        AsyncFileLoader loader(name);
+        EXPECT_FALSE(loader.loadSync());
+        EXPECT_EQ(file.get(), nullptr) << name;
+    }
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "failed to find and open file: /nowhere"));
+
+    writeBook();
+    PagePtr const book("/book");
+    for (State const state : {State::ReadingSections, State::LoadingDependencies, State::PostLoading}) {
+        {
+            AsyncFileLoader loader("/book");
+            // The reads may all be over by the time that `start` returns.
+            state == State::ReadingSections ? loader.start() : stepUntil(loader, state);
+        }
+        EXPECT_FALSE(book.isLoaded());
+    }
+    EXPECT_EQ(Page::alive, 0);
+}
+
+/// One plain section "/hand" of 16 bytes whose second half refers to "/b". Internal pointers use two blocks.
+builder::Bytes handMadeFile() {
+    uint32_t const version = cstl::hasBindingLayout ? 0x1200000B : 0x1240000B;
+    uint32_t const words[] = {
+        0x11223344,
+        92,
+        /* 0: offset table */ 8,
+        80,
+        /* 8: directory */ version,
+        0x11223344,
+        1,
+        16,
+        /* 24: section */ 98,
+        16,
+        7,
+        0,
+        32,
+        0x01000000,
+        44,
+        /* 52: references */ 1,
+        64,
+        4,
+        1,
+        68,
+        /* 72: */ 8,
+        0x01000008,
+        /* 80: names */ 0x6E61682F,
+        0x64,
+        0x622F,
+        /* data */ 0,
+        0x2A,
+        0,
+        0,
+    };
+    builder::Bytes bytes;
+    cstl::ByteWriter(bytes).writeBytes(words, sizeof(words));
+    return bytes;
+}
+
+struct RecordingMap : datamng::IAllocatorMap {
+    mem::PoolPtr const& getPool(uint32_t allocatorId) override {
+        ids.push_back(allocatorId);
+        return pool;
+    }
+
+    mem::PoolPtr pool = mem::defaultPool();
+    Numbers ids;
+};
+
+TEST_F(FileLoader, LoadsAFileAssembledByHand) {
+    data.write("hand", handMadeFile());
+    data.writeImage("/b", page(101));
+    RecordingMap allocators;
+    datamng::ExtPtr<uint32_t> file("/hand");
+    EXPECT_TRUE(AsyncFileLoader("/hand", true, true, &allocators).loadSync());
+    ASSERT_TRUE(file.getChecked());
+    EXPECT_EQ(*file.get(), 0x2Au);
+    EXPECT_EQ(reinterpret_cast<uintptr_t>(file.get()) % 32, 4u);
+    EXPECT_EQ((*reinterpret_cast<PagePtr*>(file.get() + 1))->number, 101u);
+    EXPECT_EQ(allocators.ids, Numbers({7, 0}));
+    EXPECT_TRUE(loadFile<Page>("/hand").isNull());
+    file.reset();
+    EXPECT_EQ(Page::alive, 0);
+
+    allocators.pool = mem::PoolPtr(&datamng::DoNothingPool::defaultInstance);
+    EXPECT_FALSE(AsyncFileLoader("/hand", true, true, &allocators).loadSync());
+}
+
+TEST_F(FileLoader, SaysWhyItRefusesAFile) {
+    struct Case {
+        std::vector<std::pair<size_t, uint32_t>> changedWords;
+        char const* message;
+    };
+    Case const cases[] = {
+        {{{0, 1}}, "Wrong datamng file format (incorrect marker)"},
+        {{{0, 0x44332211}, {1, 0x5C000000}, {4, 0x0B000012}},
+         "Incorrect datamng file version in file /hand: 184549394, current is "},
+        {{{4, cstl::hasBindingLayout ? 0x1240000B : 0x1200000B}}, "Incorrect datamng file version"},
+        {{{1, 0xFFFFFFFC}}, "Failed to read datamng file header"},
+        {{{6, 0x10000000}}, "Damaged datamng directory"},
+        {{{8, 0xFFFFFFFF}}, "Damaged datamng directory"},
+        {{{12, 24}}, "Damaged datamng directory"},
+        {{{17, 16}}, "Damaged datamng directory"},
+        {{{20, 16}}, "Damaged datamng directory"},
+        {{{27, 1}}, "failed to register section /hand"},
+    };
+    for (Case const& test : cases) {
+        builder::Bytes bytes = handMadeFile();
+        for (auto const& [index, value] : test.changedWords) {
+            cstl::ByteWriter(bytes).patch(index * sizeof(value), value);
+        }
+        data.write("hand", bytes);
+        log.clear();
+        EXPECT_FALSE(AsyncFileLoader("/hand").loadSync());
+        EXPECT_TRUE(log.contains(test.message)) << test.message << "\n" << log.text();
+    }
+    data.write("empty", "");
+    EXPECT_FALSE(AsyncFileLoader("/empty").loadSync());
+    EXPECT_TRUE(log.contains("failed to get size for file: /empty"));
+    EXPECT_FALSE(AsyncFileLoader(std::string(300, 'x').c_str()).loadSync());
+}
+
+TEST(DamagedDataFile, LoadsOrFailsCleanly) {
+    support::MountedFolder folder;
+    folder.write("b", builder::dataFile("/b", page(2)));
+    builder::DataFile file;
+    file.addImage("/a", page(0, {"/inner", "/b"}));
+    file.addImage("/inner", page(1, {"/b"}));
+    support::expectSurvivesDamage(file.write(),
+                                  [&](builder::Bytes& bytes) {
+                                      folder.write("a", bytes);
+                                      datamng::init("", 20, 4096);
+                                      PagePtr root = loadFile<Page>("/a");
+                                      bool const isLoaded = !root.isNull();
+                                      for (size_t index = 0; isLoaded && index < root->links.size();
+                                           ++index) {
+                                          Page const* const linked = root->links[index].getChecked();
+                                          EXPECT_TRUE(!linked || linked->isAlive);
+                                      }
+                                      root.reset();
+                                      datamng::term();
+                                      EXPECT_EQ(Page::alive, 0);
+                                      return isLoaded;
+                                  },
+                                  {.mutations = 1500});
+}
+
+} // namespace
