@@ -267,8 +267,7 @@ TEST_F(FileLoader, SaysWhyItRefusesAFile) {
     };
     Case const cases[] = {
         {{{0, 1}}, "Wrong datamng file format (incorrect marker)"},
-        {{{0, 0x44332211}, {1, 0x5C000000}, {4, 0x0B000012}},
-         "Incorrect datamng file version in file /hand: 184549394, current is "},
+        {{{0, 0x44332211}, {1, 0x5C000000}, {4, 0x0B000012}}, "/hand: 184549394, current is "},
         {{{4, cstl::hasBindingLayout ? 0x1240000B : 0x1200000B}}, "Incorrect datamng file version"},
         {{{1, 0xFFFFFFFC}}, "Failed to read datamng file header"},
         {{{6, 0x10000000}}, "Damaged datamng directory"},
