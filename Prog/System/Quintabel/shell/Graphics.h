@@ -1,0 +1,43 @@
+#pragma once
+
+#include "crt/ext/DisplayDescription.h"
+
+#include <memory>
+
+namespace platform {
+class GlSurface;
+}
+
+namespace crt::ext::main::detail {
+
+/// All that the shell does with the graphics device. For the UI thread, unless a function says otherwise.
+class Graphics {
+public:
+    Graphics();
+    ~Graphics();
+
+    /// Creates the device and runs the shell's own start-up list. `stop` is due either way.
+    bool start(DisplayDescription const& display);
+    void stop();
+
+    /// Around a stay in the background, during which there are no GL resources. Neither minds being repeated.
+    void suspend();
+    void resume();
+
+    /// Around the render callback, on the thread that draws.
+    void beginFrame();
+    void present();
+
+    /// Before the render thread starts and after it has ended. In between, the UI thread can only upload.
+    void lendToRenderThread();
+    void takeBackFromRenderThread();
+
+    /// The first and the last thing that the render thread does.
+    void enterRenderThread();
+    void leaveRenderThread();
+
+private:
+    std::unique_ptr<platform::GlSurface> _surface;
+};
+
+} // namespace crt::ext::main::detail
