@@ -1,0 +1,19 @@
+#pragma once
+
+#include "cstl/Singleton.h"
+
+namespace gm_time {
+
+/// The game's own time: it stands still while the game is idle or in the background, and survives a restart
+/// of the scripts. UI thread only.
+class Timer : public cstl::Singleton<Timer> {
+public:
+    /// In seconds.
+    float getTime() const { return _time; }
+    void update(float elapsed) { _time += elapsed; }
+
+private:
+    float _time = 0;
+};
+
+} // namespace gm_time

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace gm {
+
+inline constexpr char const* logModule = "gm";
+
+} // namespace gm

@@ -1,0 +1,103 @@
+#include "game/velmora/Frame.h"
+
+#include "game/dbg/FpsMeter.h"
+#include "game/gm/AppStatus.h"
+#include "game/gm/Application.h"
+#include "game/gm/FrameEvents.h"
+#include "game/gm/GameTimer.h"
+#include "game/gm/LoadingScreen.h"
+#include "game/reloader/ScriptReloader.h"
+#include "game/velmora/Scripts.h"
+#include "shell/Main.h"
+#include "threadutil/CallbackExecutor.h"
+
+#include <cstdlib>
+
+// A line that is only a comment keeps the place of a step whose module doesn't exist yet.
+
+namespace gm {
+namespace {
+
+/// False when the game can't go on.
+bool restartScriptsIfRequested() {
+    if (!getApp()->isScriptRestartRequested()) {
+        return true;
+    }
+    // Cleared first, so that the new scripts can ask again.
+    getApp()->setScriptRestartRequested(false);
+    return restartScripts();
+}
+
+/// What stands still while the game is idle.
+void updateWorld(float elapsed) {
+    gm_time::Timer::instance()->update(elapsed);
+    // assets
+    // particles, unless isLoadingOn()
+    // action points
+    // game input
+    vfx::TimerEvent::instance()->emit(elapsed);
+}
+
+void beginPicture() {
+    dbg::FpsMeter::instance()->beginRender();
+    // bind and clear the back buffer
+    // the font library's viewport
+}
+
+void endPicture() {
+    // reset the render targets
+    dbg::FpsMeter::instance()->endRender();
+}
+
+} // namespace
+
+void update(float elapsed) {
+    if (!restartScriptsIfRequested()) {
+        crt::ext::main::requestTermination(EXIT_FAILURE);
+        return;
+    }
+    if (appStatus::AppStatus::instance()->isJustResumed()) {
+        elapsed = 0;
+    }
+    dbg::FpsMeter::instance()->beginUpdate(elapsed);
+    threadutil::CallbackExecutor::instance()->process();
+    // game avatar renderer
+    lua::ScriptReloader::instance()->update(elapsed);
+    // input devices
+    // UI input proxy, if ProcessInput::enableInput
+    // movie manager, unless isLoadingOn()
+    getApp()->updateFrame(elapsed);
+    // debug drawing
+    // sound engine
+    // game camera
+    // free camera, which ends the update here while it is active
+    if (!getApp()->IsIdle()) {
+        updateWorld(elapsed);
+    }
+    // network
+    appStatus::AppStatus::instance()->update(elapsed);
+    dbg::FpsMeter::instance()->endUpdate();
+    // cheat input
+}
+
+void render() {
+    beginPicture();
+    // assets
+    // particles
+    // action points
+    // movies
+    // debug layers
+    // render event
+    endPicture();
+}
+
+void paintLoadingScreen(LoadingMovie const& movie) {
+    beginPicture();
+    // reset the movie hit tester
+    movie.render();
+    // flush the HUD renderer
+    // debug layers
+    endPicture();
+}
+
+} // namespace gm

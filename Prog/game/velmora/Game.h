@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/gm/Application.h"
+
+namespace gm {
+
+/// The application object of the program: it brings every module up in order, and takes them down in reverse.
+class Game final : public Application {
+public:
+    /// True when the kernel and all steps have started. `term` is due either way.
+    bool init(char const* commandLine) override;
+    void term() override;
+
+    /// Whether scripts and frames can run, which a failure of the kernel alone doesn't prevent.
+    bool hasStartedAllSteps() const { return _hasStartedAllSteps; }
+
+private:
+    crt::ext::InitTermController _steps;
+    bool _hasStartedAllSteps = false;
+};
+
+} // namespace gm
