@@ -26,6 +26,30 @@ function(add_module_tests name)
         PROPERTIES LABELS ${arg_LABEL} TIMEOUT ${TEST_TIMEOUT_SECONDS})
 endfunction()
 
+# add_script_tests(<name> LABEL <label> [SCRIPTS <file>...] [DATA <folder>...] [ARGUMENTS <argument>...])
+#
+# One test for each Lua script (default: the current folder's *Test.lua), which runs in the real game, headless, over
+# the sample data and then the DATA folders. A file of the same name ending in .events is its event file.
+# tests/support/game/Test.lua has the assertions; support::GameRun there is for tests that need more.
+# Build the target `run_script_test` to run them.
+function(add_script_tests name)
+    cmake_parse_arguments(PARSE_ARGV 1 arg "" "LABEL" "SCRIPTS;DATA;ARGUMENTS")
+    if(NOT arg_SCRIPTS)
+        file(GLOB arg_SCRIPTS CONFIGURE_DEPENDS *Test.lua)
+    endif()
+    set(folders)
+    foreach(folder IN LISTS arg_DATA)
+        get_filename_component(folder ${folder} ABSOLUTE)
+        list(APPEND folders ${folder})
+    endforeach()
+    foreach(script IN LISTS arg_SCRIPTS)
+        get_filename_component(script ${script} ABSOLUTE)
+        cmake_path(GET script STEM stem)
+        add_test(NAME ${name}.${stem} COMMAND run_script_test ${script} ${folders} -- ${arg_ARGUMENTS})
+        set_tests_properties(${name}.${stem} PROPERTIES LABELS ${arg_LABEL} TIMEOUT ${TEST_TIMEOUT_SECONDS})
+    endforeach()
+endfunction()
+
 # add_benchmarks([DEPENDS <target>...])
 #
 # Adds the current folder's sources to the program `benchmarks`. `<folder>_benchmarks` builds them alone.

@@ -1,0 +1,26 @@
+local function gameTime()
+    return gm_time.Timer.instance():getTime()
+end
+
+test.case("time passes from the second frame on", function()
+    test.waitFrames(1)
+    test.equal(gameTime(), 0, "after the first frame")
+    local elapsed = test.waitFrames(1)
+    local before = gameTime()
+    test.waitFrames(1)
+    test.isTrue(elapsed > 0)
+    test.near(gameTime() - before, elapsed)
+end)
+
+test.case("game time stands still while the game is idle, and timers go on", function()
+    gprj.AppBase:SetIdle()
+    gprj.AppBase:SetIdle()
+    gprj.AppBase:ClearIdle()
+    local before = gameTime()
+    test.isTrue(test.waitFrames(3) > 0)
+    test.equal(gameTime(), before)
+
+    gprj.AppBase:ClearIdle()
+    test.waitFrames(1)
+    test.isTrue(gameTime() > before)
+end)

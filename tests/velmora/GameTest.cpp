@@ -1,0 +1,162 @@
+#include "crt/CommandLine.h"
+#include "game/dbg/CheatInput.h"
+#include "game/gm/Application.h"
+#include "game/gm/FrameEvents.h"
+#include "game/reloader/ScriptReloader.h"
+#include "game/velmora/GameMain.h"
+#include "gmp/Handlers.h"
+#include "lua/system/System.h"
+#include "luax/InteropManager.h"
+#include "shell/Main.h"
+#include "tests/support/game/GameRun.h"
+#include "tests/support/log/OutputCapture.h"
+#include "tests/support/memory/AllocationCounter.h"
+#include "tests/support/memory/PoolBalance.h"
+
+#include <GLES2/gl2.h>
+#include <gmock/gmock.h>
+
+#include <functional>
+
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+/// Runs the whole game inside the test's process, where a test can look at it between two frames.
+class Game : public testing::Test {
+protected:
+    Game() {
+        setenv("OSP_APP_ROOT", folder.path("").c_str(), 1);
+        setenv("OSP_HEADLESS", "1", 1);
+        setenv("OSP_UNPACED", "1", 1);
+        setenv("OSP_SCREEN", "200x100", 1);
+        unsetenv("OSP_EVENTS");
+        crt::detail::setCommandLine("velmora");
+    }
+
+    /// Calls `onFrame` with each frame's number, from inside the update, until it answers false.
+    static int run(std::function<bool(int)> onFrame) {
+        Watcher watcher{std::move(onFrame)};
+        crt::ext::main::becomeForegroundEvent.connect(&watcher, &Watcher::start);
+        int const status = gm::gameMain();
+        crt::ext::main::becomeForegroundEvent.disconnect(&watcher, &Watcher::start);
+        return status;
+    }
+
+    support::GameRun folder;
+    support::OutputCapture output;
+
+private:
+    struct Watcher : gmp::HDL_NEW_FRAME {
+        explicit Watcher(std::function<bool(int)> onFrame) : onFrame(std::move(onFrame)) {}
+
+        void start() { join(gmp::pHdlNewFrameCollection); }
+
+        void OnNewFrame() override {
+            if (!onFrame(frame++)) {
+                crt::ext::main::requestTermination(0);
+            }
+        }
+
+        std::function<bool(int)> onFrame;
+        int frame = 0;
+    };
+};
+
+} // namespace
+
+TEST_F(Game, LeavesNoBlockAndNoComponentBehind) {
+    int const coreComponents = crt::detail::ComponentHolderBase::reportLiveComponents();
+    support::PoolBalance balance;
+    auto const restartOnce = [](int frame) {
+        gm::getApp()->setScriptRestartRequested(frame == 2);
+        return frame < 5;
+    };
+    EXPECT_EQ(run(restartOnce), 0);
+    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+    EXPECT_EQ(crt::detail::ComponentHolderBase::reportLiveComponents(), coreComponents);
+}
+
+TEST_F(Game, ASteadyFrameAllocatesNothing) {
+    constexpr int warmUpFrames = 10;
+    folder.writeData("scripts/startup.lua", "");
+    support::AllocationCounter allocations;
+    run([&](int frame) {
+        if (frame == warmUpFrames) {
+            allocations.reset();
+        } else if (frame == 2 * warmUpFrames) {
+            EXPECT_EQ(allocations.count(), 0u) << allocations.report();
+        }
+        return frame < 2 * warmUpFrames;
+    });
+}
+
+TEST_F(Game, TheFrameAfterAReturnFromTheBackgroundTakesNoTime) {
+    static std::string frames;
+    frames.clear();
+    auto const noteAbsence = [] { frames += "|"; };
+    crt::ext::main::becomeBackgroundEvent.connect(noteAbsence);
+    folder.writeData("events.txt", "1 background\n50 foreground\n");
+    setenv("OSP_EVENTS", folder.dataPath("events.txt").c_str(), 1);
+    run([](int frame) {
+        if (frame == 0) {
+            vfx::TimerEvent::instance()->connect([](float elapsed) { frames += elapsed == 0 ? '0' : '+'; });
+        }
+        return frames.find('|') == frames.npos || frames.size() - frames.find('|') < 3;
+    });
+    crt::ext::main::becomeBackgroundEvent.disconnect(noteAbsence);
+    EXPECT_THAT(frames, testing::EndsWith("|0++"));
+}
+
+TEST_F(Game, AFailedStepEndsItWithoutScriptOrFrame) {
+    // The host refuses to start twice.
+    ASSERT_TRUE(lua::system::init("/scripts", lua::defaultHeapBytes));
+    EXPECT_NE(run([](int) { return ADD_FAILURE(), false; }), 0);
+    EXPECT_THAT(output.text(), HasSubstr("start-up step failed: Lua host"));
+    EXPECT_THAT(output.text(), Not(HasSubstr("has started")));
+    EXPECT_EQ(gm::RenderEvent::instance(), nullptr);
+
+    EXPECT_NE(lua::system::state(), nullptr) << "the list has stopped what it did not start";
+    lua::system::term();
+}
+
+TEST_F(Game, WidthAndHeightActOnlyTogether) {
+    std::pair<char const*, std::vector<GLint>> const cases[] = {
+        {"velmora -WIDTH 320 -height 240", {0, 0, 320, 240}},
+        {"velmora -width 320", {0, 0, 200, 100}},
+        {"velmora -width many -height 240", {0, 0, 200, 100}},
+    };
+    for (auto const& [commandLine, expected] : cases) {
+        crt::detail::setCommandLine(commandLine);
+        std::vector<GLint> viewport(4);
+        run([&](int frame) {
+            glGetIntegerv(GL_VIEWPORT, viewport.data());
+            return frame < 1;
+        });
+        EXPECT_EQ(viewport, expected) << commandLine;
+    }
+}
+
+TEST_F(Game, TheCheatKeyCallsItsListenerOncePerPressUntilARestart) {
+    folder.writeData(
+        "scripts/startup.lua",
+        "listener = { presses = 0, onCheatPressed = function(self) self.presses = self.presses + 1 end }");
+    auto const presses = [] {
+        return luax::InteropManager::getGlobal("listener").toTable().get("presses").toFloat();
+    };
+    run([&](int frame) {
+        dbg::CheatInput& cheats = *dbg::CheatInput::instance();
+        if (frame == 0) {
+            cheats.registerListener(luax::InteropManager::getGlobal("listener"));
+            EXPECT_FALSE(cheats.onKeyValue(1));
+            cheats.setEnabled(true);
+            gm::getApp()->setScriptRestartRequested(true);
+        }
+        for (float value : {1.0f, 1.0f, 0.0f, 0.5f, -1.0f}) {
+            cheats.onKeyValue(value);
+        }
+        EXPECT_EQ(presses(), frame == 0 ? 2 : 0);
+        return frame == 0;
+    });
+}
