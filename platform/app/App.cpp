@@ -92,7 +92,7 @@ result UiApp::Execute(Factory factory, Base::Collection::ArrayList const* argume
 
 void UiApp::RemoveFrame() {
     if (_frame) {
-        platform::Scene::instance().removeWindow(*_frame);
+        platform::Scene::instance().setFrame(nullptr);
         platform::EventLoop::instance().dispose(std::move(_frame));
     }
 }
@@ -100,7 +100,7 @@ void UiApp::RemoveFrame() {
 void UiApp::_setFrame(std::unique_ptr<Ui::Controls::Frame> frame) {
     RemoveFrame();
     _frame = std::move(frame);
-    platform::Scene::instance().addWindow(*_frame);
+    platform::Scene::instance().setFrame(_frame.get());
 }
 
 } // namespace Tizen::App

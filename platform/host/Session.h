@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <memory>
+#include <string>
 #include <thread>
 
 namespace platform {
@@ -16,6 +17,8 @@ struct InputEvent;
 /// `UiApp::Execute` opens, runs and closes it. Tests without an application can turn it with `runUntil`.
 class Session {
 public:
+    static constexpr Clock::duration forever = std::chrono::years(100);
+
     static Session& instance();
     ~Session();
 
@@ -37,12 +40,14 @@ public:
 
     // For any thread.
     void requestEnd();
+    void saveScreenshot(std::string const& path);
     bool isEnding() const { return _isEnding; }
     bool isUiThread() const { return std::this_thread::get_id() == _uiThread.load(); }
     bool hasWindow() const { return _hasWindow; }
 
 private:
     Session();
+    bool _isInBackground() const;
     void _setForeground(bool isForeground);
 
     std::unique_ptr<DesktopWindow> _window;

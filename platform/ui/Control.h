@@ -12,7 +12,7 @@ namespace platform {
 class Painter;
 class Scene;
 
-enum class TouchPhase { Down, Move, Up };
+enum class TouchPhase;
 } // namespace platform
 
 namespace Tizen::Ui {
@@ -102,6 +102,8 @@ protected:
 
     /// Asks for a repaint.
     void _changed();
+    /// How far a finger may slip and still be tapping, not dragging.
+    static int _tapSlack();
     Graphics::Rectangle _area() const { return {0, 0, _bounds.width, _bounds.height}; }
 
 private:
@@ -111,7 +113,7 @@ private:
 
     void _initializeTree();
     void _terminateTree();
-    void _paintTree(platform::Painter& painter);
+    void _paintTree(platform::Painter& painter, Graphics::Point topLeft);
     Graphics::Point _screenPosition() const;
     bool _isInside(Control const& ancestor) const;
 

@@ -1,0 +1,135 @@
+#include "platform/host/DesktopInput.h"
+
+#include "platform/host/InputQueue.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+namespace {
+
+using Tizen::Graphics::Point;
+using Tizen::Ui::KeyCode;
+
+constexpr unsigned mouseFinger = 0;
+constexpr size_t maxPlantedFingers = 9;
+constexpr float degreesPerArrowKey = 5;
+
+void push(InputEvent event) {
+    InputQueue::instance().push(std::move(event));
+}
+
+/// For the keys that act again while they are held.
+std::optional<InputEvent> repeatingKeyEvent(SDL_Keycode key) {
+    switch (key) {
+    case SDLK_BACKSPACE:
+        return event::Text{"\b"};
+    case SDLK_LEFT:
+        return event::Turn{-degreesPerArrowKey, 0};
+    case SDLK_RIGHT:
+        return event::Turn{degreesPerArrowKey, 0};
+    case SDLK_UP:
+        return event::Turn{0, degreesPerArrowKey};
+    case SDLK_DOWN:
+        return event::Turn{0, -degreesPerArrowKey};
+    default:
+        return std::nullopt;
+    }
+}
+
+std::optional<InputEvent> singleKeyEvent(SDL_Keycode key) {
+    switch (key) {
+    case SDLK_ESCAPE:
+        return event::Key{KeyCode::Back};
+    case SDLK_F1:
+    case SDLK_APPLICATION:
+        return event::Key{KeyCode::Menu};
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+        return event::Enter{};
+    default:
+        return std::nullopt;
+    }
+}
+
+} // namespace
+
+void DesktopInput::translate(SDL_Event const& event) {
+    switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        Point const position{event.button.x, event.button.y};
+        bool const isDown = event.type == SDL_MOUSEBUTTONDOWN;
+        if (event.button.button == SDL_BUTTON_LEFT) {
+            push(event::Touch{isDown ? TouchPhase::Down : TouchPhase::Up, mouseFinger, position});
+        } else if (event.button.button == SDL_BUTTON_RIGHT && isDown) {
+            _plantOrLift(position);
+        }
+        break;
+    }
+    case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK) {
+            push(event::Touch{TouchPhase::Move, mouseFinger, {event.motion.x, event.motion.y}});
+        }
+        break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        _translateKey(event.key);
+        break;
+    case SDL_TEXTINPUT:
+        push(event::Text{event.text.text});
+        break;
+    case SDL_WINDOWEVENT:
+        _translateWindowEvent(event.window);
+        break;
+    case SDL_QUIT:
+        push(event::Quit{});
+        break;
+    }
+}
+
+void DesktopInput::_plantOrLift(Point position) {
+    auto const near = std::ranges::find_if(_planted, [position](PlantedFinger const& finger) {
+        return std::hypot(finger.position.x - position.x, finger.position.y - position.y) <= fingerRadius;
+    });
+    if (near != _planted.end()) {
+        push(event::Touch{TouchPhase::Up, near->id, near->position});
+        _planted.erase(near);
+    } else if (_planted.size() < maxPlantedFingers) {
+        unsigned id = mouseFinger + 1;
+        while (std::ranges::find(_planted, id, &PlantedFinger::id) != _planted.end()) {
+            ++id;
+        }
+        _planted.push_back({id, position});
+        push(event::Touch{TouchPhase::Down, id, position});
+    }
+}
+
+void DesktopInput::_translateKey(SDL_KeyboardEvent const& key) {
+    bool const isDown = key.state == SDL_PRESSED;
+    if (key.keysym.sym == SDLK_SPACE) {
+        push(event::Breath{isDown});
+    } else if (auto repeating = repeatingKeyEvent(key.keysym.sym); repeating && isDown) {
+        push(std::move(*repeating));
+    } else if (auto single = singleKeyEvent(key.keysym.sym); single && isDown && !key.repeat) {
+        push(std::move(*single));
+    }
+}
+
+void DesktopInput::_translateWindowEvent(SDL_WindowEvent const& window) {
+    switch (window.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
+        push(event::Visibility{false});
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_SHOWN:
+        push(event::Visibility{true});
+        break;
+    }
+}
+
+} // namespace platform

@@ -1,0 +1,163 @@
+#include "platform/host/DesktopWindow.h"
+
+#include "platform/base/Log.h"
+#include "platform/graphics/Painter.h"
+#include "platform/host/Environment.h"
+#include "platform/host/Screen.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cerrno>
+
+namespace platform {
+namespace {
+
+// What the other threads send to the window's.
+constexpr Uint32 updateEvent = SDL_USEREVENT;
+constexpr Uint32 closeEvent = SDL_USEREVENT + 1;
+
+/// SDL falls back on drivers that show nothing, which is only right when the user asked for one.
+bool isDisplayReal() {
+    std::string_view const driver = SDL_GetCurrentVideoDriver();
+    return SDL_getenv("SDL_VIDEODRIVER") || (driver != "offscreen" && driver != "dummy");
+}
+
+Dimension fitToDesktop(Dimension screen) {
+    // Leaves room for the window's decorations.
+    constexpr double usableShare = 0.9;
+    SDL_Rect desktop;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) {
+        return screen;
+    }
+    double const scale =
+        std::min({1.0, usableShare * desktop.w / screen.width, usableShare * desktop.h / screen.height});
+    return {std::max(1, static_cast<int>(screen.width * scale)),
+            std::max(1, static_cast<int>(screen.height * scale))};
+}
+
+void markPlantedFingers(Bitmap& picture, std::span<DesktopInput::PlantedFinger const> fingers) {
+    constexpr Color mark{255, 255, 255, 110};
+    double const scale = environment::layoutScale();
+    int const radius = static_cast<int>(DesktopInput::fingerRadius / scale);
+    Painter painter(picture);
+    for (auto const& finger : fingers) {
+        Rectangle const centre{static_cast<int>(finger.position.x / scale),
+                               static_cast<int>(finger.position.y / scale)};
+        painter.fillEllipse(centre.Inflated(radius, radius), mark);
+    }
+}
+
+} // namespace
+
+std::unique_ptr<DesktopWindow> DesktopWindow::open() {
+    std::unique_ptr<DesktopWindow> window(new DesktopWindow);
+    std::promise<bool> opened;
+    std::future<bool> isOpen = opened.get_future();
+    window->_thread = std::thread(&DesktopWindow::_run, window.get(), std::move(opened));
+    if (!isOpen.get()) {
+        window->_thread.join();
+        return nullptr;
+    }
+    Screen::instance().setObserver([self = window.get()] { self->_wake(); });
+    return window;
+}
+
+DesktopWindow::~DesktopWindow() {
+    if (_thread.joinable()) {
+        Screen::instance().setObserver([] {});
+        SDL_Event close{};
+        close.type = closeEvent;
+        SDL_PushEvent(&close);
+        _thread.join();
+    }
+}
+
+void DesktopWindow::keepScreenOn(bool keepOn) {
+    _keepsScreenOn = keepOn;
+    _wake();
+}
+
+void DesktopWindow::_wake() {
+    if (!_isOutdated.exchange(true)) {
+        SDL_Event update{};
+        update.type = updateEvent;
+        SDL_PushEvent(&update);
+    }
+}
+
+void DesktopWindow::_run(std::promise<bool> opened) {
+    bool const isOpen = _create();
+    if (!isOpen) {
+        log(logTag, "cannot open a window (%s); set OSP_HEADLESS=1 to run without one", SDL_GetError());
+    }
+    opened.set_value(isOpen);
+
+    SDL_Event event;
+    while (isOpen && SDL_WaitEvent(&event) && event.type != closeEvent) {
+        _input.translate(event);
+        if (event.type == updateEvent) {
+            _isOutdated = false;
+            _show();
+        } else if (event.type == SDL_WINDOWEVENT || event.type == SDL_MOUSEBUTTONDOWN) {
+            _wake();
+        }
+    }
+    _destroy();
+}
+
+bool DesktopWindow::_create() {
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // The program's own GL goes through EGL, and one process should not mix that with GLX.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        return false;
+    }
+    if (!isDisplayReal()) {
+        SDL_SetError("there is no display");
+        return false;
+    }
+    Dimension const screen = environment::screenSize();
+    Dimension const size = fitToDesktop(screen);
+    _picture = Screen::createLayer();
+    _window = SDL_CreateWindow(program_invocation_short_name, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               size.width, size.height, SDL_WINDOW_RESIZABLE);
+    _renderer = _window ? SDL_CreateRenderer(_window, -1, 0) : nullptr;
+    // This also has SDL report the mouse in screen pixels.
+    if (!_renderer || SDL_RenderSetLogicalSize(_renderer, screen.width, screen.height) != 0) {
+        return false;
+    }
+    _texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING,
+                                 screen.width, screen.height);
+    return _texture != nullptr;
+}
+
+void DesktopWindow::_destroy() {
+    if (_renderer) {
+        SDL_DestroyRenderer(_renderer);
+    }
+    if (_window) {
+        SDL_DestroyWindow(_window);
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void DesktopWindow::_show() {
+    if (_keepsScreenOn) {
+        SDL_DisableScreenSaver();
+    } else {
+        SDL_EnableScreenSaver();
+    }
+    Screen::instance().compose(_picture);
+    markPlantedFingers(_picture, _input.plantedFingers());
+    int const bytesPerRow = _picture.GetSizeInPixels().width * static_cast<int>(sizeof(std::uint32_t));
+    SDL_UpdateTexture(_texture, nullptr, _picture.Lock().data(), bytesPerRow);
+    _picture.Unlock();
+    SDL_RenderClear(_renderer);
+    SDL_RenderCopy(_renderer, _texture, nullptr, nullptr);
+    SDL_RenderPresent(_renderer);
+}
+
+} // namespace platform

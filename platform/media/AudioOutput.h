@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/media/Wav.h"
+
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+namespace platform {
+
+/// The loudspeaker of the media players: mixes their sounds on a thread of its own, for the sound device and
+/// for OSP_AUDIO_OUT. Without a device it keeps time by the clock. It runs while any player holds it.
+class AudioOutput {
+public:
+    static constexpr int sampleRate = 44100;
+    static constexpr int channelCount = 2;
+
+    /// One sound being played. `onEnd` is called on the mixer's thread, never after `stop` has returned.
+    struct Voice {
+        void const* owner = nullptr;
+        std::shared_ptr<Sound const> sound;
+        double frame = 0;
+        float gain = 1;
+        std::function<void()> onEnd;
+    };
+
+    /// UI thread only.
+    static std::shared_ptr<AudioOutput> acquire();
+    AudioOutput();
+    ~AudioOutput();
+
+    void play(Voice voice);
+    void setGain(void const* owner, float gain);
+    /// Fades the owner's sound out within a few milliseconds, since cutting it off would click.
+    void stop(void const* owner);
+
+private:
+    bool _openDevice();
+    void _runWithoutDevice();
+    void _mix(std::span<std::int16_t> block);
+
+    std::mutex _mutex;          ///< Guards the voices and `_isClosing`.
+    std::vector<Voice> _voices; ///< One without an owner is fading out.
+    bool _isClosing = false;
+    std::condition_variable _closing;
+    WavWriter _recording;
+    std::uint32_t _device = 0;
+    std::thread _clockThread;
+};
+
+} // namespace platform
