@@ -1,0 +1,7 @@
+#pragma once
+
+namespace gfx {
+
+inline constexpr char const* logChannel = "gfx";
+
+} // namespace gfx
