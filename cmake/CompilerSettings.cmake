@@ -32,7 +32,10 @@ else()
     add_compile_options(-O2)
 endif()
 
-if(NOT CMAKE_CROSSCOMPILING)
+if(CMAKE_CROSSCOMPILING)
+    # Without exceptions, ARM code gets no unwind tables, and the tests' allocation counters walk the stack.
+    add_compile_options(-funwind-tables)
+else()
     add_link_options(-fuse-ld=gold)
 endif()
 

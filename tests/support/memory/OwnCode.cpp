@@ -4,7 +4,6 @@
 #include <dlfcn.h>
 #include <execinfo.h>
 #include <link.h>
-#include <span>
 #include <string_view>
 
 namespace support {
@@ -54,13 +53,14 @@ bool isCalledByOwnCode(void const* codeAddr) {
     // What the nearest library on the stack called tells a request of its own from one of our callbacks.
     constexpr int searchDepth = 32;
     void* stack[searchDepth];
-    std::span const frames(stack, backtrace(stack, searchDepth));
-    auto const library = std::ranges::find(frames, Module::OtherLibrary, moduleOf);
-    if (library == frames.end() || library == frames.begin()) {
+    void** const end = stack + backtrace(stack, searchDepth);
+    void** const library = std::ranges::find(stack, end, Module::OtherLibrary, moduleOf);
+    if (library == stack || library == std::end(stack)) {
         return true;
     }
+    // On ARM the walk ends just short of a library without unwind tables, so its last frame is judged too.
     void const* const callee = library[-1];
-    return moduleOf(callee) == Module::Program && !isSharedTemplate(callee);
+    return moduleOf(callee) != Module::StandardLibrary && !isSharedTemplate(callee);
 }
 
 uintptr_t offsetInProgram(void const* codeAddr) {

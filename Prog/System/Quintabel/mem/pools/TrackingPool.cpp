@@ -1,7 +1,6 @@
 #include "mem/pools/TrackingPool.h"
 
 #include "mem/New.h"
-#include "mem/Poison.h"
 #include "ovs/Log.h"
 
 #include <algorithm>
@@ -10,22 +9,16 @@
 
 namespace mem::pools {
 
+/// The cells form a hash table by block address, so that a foreign block is known without reading around it.
 struct TrackingPool::Cell {
-    void* block = nullptr; ///< null while the cell is free
-    void* hostBlock = nullptr;
-    size_t size = 0;
-    unsigned type = 0;
-    Cell* nextFree = nullptr;
+    Record record;
+    Cell* next = nullptr;   ///< in its hash chain, or among the free cells
+    Cell* bucket = nullptr; ///< the chain of the addresses that hash to this cell's index
 };
 
 namespace {
 
 constexpr char const* channel = "mem::pools::TrackingPool";
-
-/// The word before a block holds its cell's address; before a foreign block it is the C library's own.
-Unchecked<uintptr_t>& wordBefore(void* block) {
-    return Unchecked<uintptr_t>::at(static_cast<std::byte*>(block) - sizeof(uintptr_t));
-}
 
 void checkType(char const* operation, unsigned expected, unsigned given) {
     if ((given & allocationTypeMask) != expected) {
@@ -45,8 +38,8 @@ TrackingPool::TrackingPool(PoolPtr const& host, size_t capacity, char const* nam
     : WrappingPool(host, channel, name),
       _cells(createArray<Cell>(defaultPool(), capacity)),
       _capacity(_cells ? capacity : 0) {
-    for (size_t index = _capacity; index > 0; --index) {
-        _returnCell(&_cells[index - 1]);
+    for (size_t index = 0; index < _capacity; ++index) {
+        _cells[index].next = std::exchange(_freeCells, &_cells[index]);
     }
 }
 
@@ -55,70 +48,85 @@ TrackingPool::~TrackingPool() {
 }
 
 void* TrackingPool::alloc(size_t size, size_t alignment, void const* codeAddr, unsigned type) {
-    size_t const offset = std::max(alignment, sizeof(uintptr_t));
-    void* const hostBlock = host()->alloc(addSizes(offset, size), offset, codeAddr, type);
-    if (!hostBlock) {
-        return nullptr;
-    }
-    Cell* const cell = _takeCell();
-    if (!cell) {
+    void* const block = host()->alloc(size, alignment, codeAddr, type);
+    if (block && !_remember({block, size, type & allocationTypeMask})) {
         OVS_LOG_CRITICAL(channel) << "No free cells left in TrackingPool(" << getName()
                                   << ") with capacity: " << _capacity;
-        host()->free(hostBlock, codeAddr, type);
+        host()->free(block, codeAddr, type);
         return nullptr;
     }
-    void* const block = static_cast<std::byte*>(hostBlock) + offset;
-    *cell = {.block = block, .hostBlock = hostBlock, .size = size, .type = type & allocationTypeMask};
-    wordBefore(block) = reinterpret_cast<uintptr_t>(cell);
     return block;
 }
 
 void* TrackingPool::realloc(void* block, size_t size, size_t alignment, void const* codeAddr, unsigned type) {
-    Cell const* const cell = _cellOf(block);
-    if (!cell) {
+    std::optional<Record> const record = _find(block);
+    if (!record) {
         OVS_LOG_WARNING(channel)
             << "Reallocation mismatch! Expected realloc(), but went through our pool for some weird reason!";
         return std::realloc(block, size);
     }
-    checkType("Reallocation", cell->type, type);
-    unsigned const ownType = keepingMark(cell->type, type);
+    checkType("Reallocation", record->type, type);
+    unsigned const ownType = keepingMark(record->type, type);
     void* const moved = alloc(size, alignment, codeAddr, ownType);
     if (moved) {
-        std::memcpy(moved, block, std::min(cell->size, size));
+        std::memcpy(moved, block, std::min(record->size, size));
         free(block, codeAddr, ownType);
     }
     return moved;
 }
 
 void TrackingPool::free(void* block, void const* codeAddr, unsigned type) {
-    Cell* const cell = _cellOf(block);
-    if (!cell) {
+    std::optional<Record> const record = _forget(block);
+    if (!record) {
         OVS_LOG_WARNING(channel) << "Deallocation mismatch! Expected free(), but got delete!";
         std::free(block);
         return;
     }
-    checkType("Deallocation", cell->type, type);
-    Cell const record = *cell;
-    _returnCell(cell);
-    host()->free(record.hostBlock, codeAddr, keepingMark(record.type, type));
+    checkType("Deallocation", record->type, type);
+    host()->free(block, codeAddr, keepingMark(record->type, type));
 }
 
-TrackingPool::Cell* TrackingPool::_cellOf(void* block) const {
-    uintptr_t const offset = wordBefore(block) - reinterpret_cast<uintptr_t>(_cells);
-    size_t const index = offset / sizeof(Cell);
-    bool const isCell = offset % sizeof(Cell) == 0 && index < _capacity;
-    return isCell && _cells[index].block == block ? &_cells[index] : nullptr;
+TrackingPool::Cell** TrackingPool::_linkTo(void const* block) {
+    if (_capacity == 0) {
+        return &_freeCells;
+    }
+    // Addresses share their low bits, which Knuth's multiplicative hash makes up for.
+    uint32_t const hash = static_cast<uint32_t>(reinterpret_cast<uintptr_t>(block)) * 2654435761u;
+    Cell** link = &_cells[(uint64_t{hash} * _capacity) >> 32].bucket;
+    while (*link && (*link)->record.block != block) {
+        link = &(*link)->next;
+    }
+    return link;
 }
 
-TrackingPool::Cell* TrackingPool::_takeCell() {
+bool TrackingPool::_remember(Record const& record) {
     thread::ScopedLock const lock(_lock);
-    return _freeCells ? std::exchange(_freeCells, _freeCells->nextFree) : nullptr;
+    Cell* const cell = _freeCells;
+    if (!cell) {
+        return false;
+    }
+    _freeCells = std::exchange(cell->next, nullptr);
+    cell->record = record;
+    *_linkTo(record.block) = cell;
+    return true;
 }
 
-void TrackingPool::_returnCell(Cell* cell) {
+std::optional<TrackingPool::Record> TrackingPool::_find(void const* block) {
     thread::ScopedLock const lock(_lock);
-    *cell = {.nextFree = _freeCells};
-    _freeCells = cell;
+    Cell const* const cell = *_linkTo(block);
+    return cell ? std::optional(cell->record) : std::nullopt;
+}
+
+std::optional<TrackingPool::Record> TrackingPool::_forget(void const* block) {
+    thread::ScopedLock const lock(_lock);
+    Cell** const link = _linkTo(block);
+    Cell* const cell = *link;
+    if (!cell) {
+        return std::nullopt;
+    }
+    *link = cell->next;
+    cell->next = std::exchange(_freeCells, cell);
+    return cell->record;
 }
 
 } // namespace mem::pools

@@ -3,6 +3,8 @@
 #include "mem/pools/WrappingPool.h"
 #include "thread/CriticalSection.h"
 
+#include <optional>
+
 namespace mem::pools {
 
 /// Records each block in a table, and so notices frees of the wrong type and of blocks from the C library's
@@ -18,12 +20,20 @@ public:
     void free(void* block, void const* codeAddr, unsigned type) override;
 
 private:
+    struct Record {
+        void const* block = nullptr;
+        size_t size = 0;
+        unsigned type = 0;
+    };
     struct Cell;
 
-    /// Null for a block that is not this pool's.
-    Cell* _cellOf(void* block) const;
-    Cell* _takeCell();
-    void _returnCell(Cell* cell);
+    /// The link that points to the block's cell; for a block that is not this pool's, one that holds null.
+    Cell** _linkTo(void const* block);
+
+    /// False when the table is full.
+    bool _remember(Record const& record);
+    std::optional<Record> _find(void const* block);
+    std::optional<Record> _forget(void const* block);
 
     Cell* const _cells;
     size_t const _capacity;
