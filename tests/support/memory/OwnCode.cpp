@@ -33,14 +33,15 @@ Module moduleOf(void const* address) {
     return isRuntime ? Module::Runtime : Module::OtherLibrary;
 }
 
-/// The program exports its copies of templates such as std::string, and the libraries then call those.
-bool isSharedTemplate(void const* address) {
+/// The program exports `operator new` and its copies of templates such as std::string, and libraries call
+/// those.
+bool isSharedWithLibraries(void const* address) {
     Dl_info info;
     if (!dladdr(address, &info) || !info.dli_sname) {
         return false;
     }
     std::string_view const symbol = info.dli_sname;
-    auto const prefixes = {"_ZSt", "_ZNS", "_ZNKS", "_ZN6google8protobuf", "_ZNK6google8protobuf"};
+    auto const prefixes = {"_Zn", "_ZSt", "_ZNS", "_ZNKS", "_ZN6google8protobuf", "_ZNK6google8protobuf"};
     return std::ranges::any_of(prefixes, [&](char const* prefix) { return symbol.starts_with(prefix); });
 }
 
@@ -59,8 +60,11 @@ bool isCalledByOwnCode(void const* codeAddr) {
         return true;
     }
     // On ARM the walk ends just short of a library without unwind tables, so its last frame is judged too.
-    void const* const callee = library[-1];
-    return moduleOf(callee) != Module::StandardLibrary && !isSharedTemplate(callee);
+    void** callee = library - 1;
+    while (callee != stack && moduleOf(*callee) == Module::StandardLibrary) {
+        --callee;
+    }
+    return !isSharedWithLibraries(*callee);
 }
 
 uintptr_t offsetInProgram(void const* codeAddr) {
