@@ -19,6 +19,9 @@ constexpr size_t equalSize = 64;
 constexpr size_t largestMixedSize = 160;
 constexpr size_t mostLiveBlocks = 1 << 16;
 
+/// Lets fragmentation settle before the clock runs.
+constexpr int warmUpCycles = 200;
+
 struct Malloc {
     void* allocate(size_t size) { return std::malloc(size); }
     void deallocate(void* block, size_t) { std::free(block); }
@@ -101,7 +104,8 @@ void poolBatch(benchmark::State& state) {
 template <class Allocator, Sizes sizes>
 void poolChurn(benchmark::State& state) {
     Allocator allocator;
-    std::vector<Block> blocks = planBlocks(state.range(0), sizes);
+    std::vector<Block> const plan = planBlocks(state.range(0), sizes);
+    std::vector<Block> blocks = plan;
     for (Block& block : blocks) {
         fill(allocator, block);
     }
@@ -109,14 +113,23 @@ void poolChurn(benchmark::State& state) {
 
     size_t const victimCount = blocks.size() / 8;
     std::minstd_rand random(3);
-    for (auto _ : state) {
+    auto const cycle = [&] {
         std::span const victims(&blocks[random() % (blocks.size() - victimCount)], victimCount);
         for (Block const& block : victims) {
             allocator.deallocate(block.address, block.size);
         }
+        // New sizes, or every hole would find its exact match.
+        Block const* model = &plan[random() % (plan.size() - victimCount)];
         for (Block& block : victims) {
+            block.size = (model++)->size;
             fill(allocator, block);
         }
+    };
+    for (int round = 0; round < warmUpCycles; ++round) {
+        cycle();
+    }
+    for (auto _ : state) {
+        cycle();
     }
     for (Block const& block : blocks) {
         allocator.deallocate(block.address, block.size);

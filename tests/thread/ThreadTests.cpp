@@ -1,6 +1,6 @@
 #include "crt/Output.h"
+#include "tests/support/WaitUntil.h"
 #include "tests/support/log/LogCapture.h"
-
 #include "tests/support/memory/PoolBalance.h"
 #include "thread/Clock.h"
 #include "thread/LocalStorage.h"
@@ -17,6 +17,7 @@
 namespace {
 
 using namespace thread;
+using support::waitUntil;
 using State = ThreadObject::State;
 
 struct Task : Runnable {
@@ -25,13 +26,6 @@ struct Task : Runnable {
 
     std::function<void()> body;
 };
-
-/// A hang is caught by the test's time limit.
-void waitUntil(std::function<bool()> const& condition) {
-    while (!condition()) {
-        thread::sleep(1);
-    }
-}
 
 RunnableRunner threadFor(Task& task, char const* name = nullptr) {
     return RunnableRunner(&task, Priority::current(), StackSize(StackSize::minimumBytes), name);
@@ -81,7 +75,7 @@ TEST(ThreadObject, DestroyingARunningOneWarnsAndWaits) {
         using ThreadObject::ThreadObject;
         void run() override {
             entered.count_down();
-            waitUntil([] { return warned.load(); });
+            EXPECT_TRUE(waitUntil([] { return warned.load(); }));
             finished = true;
         }
     };
@@ -128,7 +122,7 @@ TEST(Semaphore, ReleasesExactlyTheThreadsThatWait) {
         runner.start();
     }
     for (int round = 0; round < 50; ++round) {
-        waitUntil([&] { return gate.getWaiterCount() == 3; });
+        EXPECT_TRUE(waitUntil([&] { return gate.getWaiterCount() == 3; }));
         EXPECT_EQ(passes, 3 * round);
         gate.signalAll();
     }
@@ -180,12 +174,12 @@ TEST(Service, FreesFinishedThreadsAndSparesRunningOnes) {
             for (Task* task : {&quick, &slow, &quick}) {
                 EXPECT_TRUE(service.executeAsync(task));
             }
-            waitUntil([&] {
+            EXPECT_TRUE(waitUntil([&] {
                 if (!collectsByItself) {
                     service.collect();
                 }
                 return service.getThreadCount() == 1;
-            });
+            }));
             EXPECT_EQ(balance.liveBlocks(), 1u);
             mayFinish.count_down();
         }
@@ -204,10 +198,10 @@ TEST(Sleep, LastsItsWholeTimeDespiteSignals) {
         thread::sleep(50);
         slept = timer::getMicroseconds() - start;
     });
-    waitUntil([&] {
+    EXPECT_TRUE(waitUntil([&] {
         pthread_kill(sleeper.native_handle(), SIGUSR1);
         return slept != 0;
-    });
+    }));
     sleeper.join();
     EXPECT_GE(slept, 50'000);
 }
