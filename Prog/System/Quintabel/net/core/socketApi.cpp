@@ -279,7 +279,7 @@ Endpoint localAddress(int descriptor) {
     return address.endpoint();
 }
 
-uint32_t resolve(char const* host) {
+std::optional<uint32_t> lookUp(char const* host) {
     if (in_addr dotted; inet_aton(host, &dotted)) {
         return ntohl(dotted.s_addr);
     }
@@ -287,7 +287,7 @@ uint32_t resolve(char const* host) {
     hints.ai_family = AF_INET;
     addrinfo* results = nullptr;
     if (getaddrinfo(host, nullptr, &hints, &results) != 0) {
-        return noAddress;
+        return std::nullopt;
     }
     SocketAddress first;
     std::memcpy(&first.value, results->ai_addr, first.size);

@@ -88,7 +88,11 @@ bool formatAddress(uint32_t address, char* text, size_t size);
 /// Our end of the socket; all ones on failure.
 Endpoint localAddress(int descriptor);
 
-/// The first address of a dotted address or host name, or `noAddress`. May block; logs nothing.
-uint32_t resolve(char const* host);
+/// The first address of a dotted address or host name. May block; logs nothing.
+std::optional<uint32_t> lookUp(char const* host);
+
+inline uint32_t resolve(char const* host) {
+    return lookUp(host).value_or(noAddress);
+}
 
 } // namespace net::core::socketApi

@@ -1,0 +1,81 @@
+#include "net/core/drivers/reliable/GuaranteedStream.h"
+
+#include "cstl/ByteWriter.h"
+#include "cstl/Varint.h"
+
+namespace net::core::drivers {
+
+char const* GuaranteedStream::store(PacketChain const& message) {
+    size_t const size = message.totalSize();
+    std::byte length[cstl::maxVarint64Size];
+    cstl::ByteWriter writer(length);
+    writer.writeVarint(size);
+
+    thread::ScopedLock lock(_lock);
+    // Positions must not wrap, so the end of their range limits the room too.
+    size_t const room = std::min<size_t>(_ring.size(), UINT32_MAX - _sentBase) - _used;
+    if (writer.position() > room) {
+        return "failed to store guaranteed block size";
+    }
+    if (size > room - writer.position()) {
+        return "failed to store guaranteed block data";
+    }
+    PacketChain{writer.written(), &message}.forEachPart([this](cstl::Bytes part) { _append(part); });
+    return nullptr;
+}
+
+void GuaranteedStream::_append(cstl::Bytes bytes) {
+    size_t const end = (_oldest + _used) % _ring.size();
+    size_t const beforeWrap = std::min(bytes.size(), _ring.size() - end);
+    std::ranges::copy(bytes.first(beforeWrap), _ring.data() + end);
+    std::ranges::copy(bytes.subspan(beforeWrap), _ring.data());
+    _used += bytes.size();
+}
+
+void GuaranteedStream::sendWith(PacketChain const& payload, detail::LowerLink const& link) {
+    // Held during the send, which reads straight from the ring.
+    thread::ScopedLock lock(_lock);
+    std::byte header[sizeof(_received) + cstl::maxVarint32Size + sizeof(_sentBase)];
+    cstl::ByteWriter writer(header, std::endian::big);
+    writer.write(_received);
+    if (_used == 0) {
+        writer.writeVarint(0);
+    } else {
+        writer.writeVarint(sizeof(_sentBase) + _used).write(_sentBase);
+    }
+
+    size_t const beforeWrap = std::min(_used, _ring.size() - _oldest);
+    PacketChain const newer{_ring.span().first(_used - beforeWrap), &payload};
+    PacketChain const older{_ring.span().subspan(_oldest, beforeWrap), &newer};
+    link.send({writer.written(), &older});
+}
+
+char const* GuaranteedStream::acknowledge(uint32_t position) {
+    thread::ScopedLock lock(_lock);
+    if (position <= _sentBase) {
+        return nullptr;
+    }
+    size_t const count = position - _sentBase;
+    if (count > _used) {
+        return "remote side confirmed data that was never sent, disconnecting";
+    }
+    _oldest = (_oldest + count) % _ring.size();
+    _used -= count;
+    _sentBase = position;
+    return nullptr;
+}
+
+char const* GuaranteedStream::receive(uint32_t position, cstl::Bytes& block) {
+    thread::ScopedLock lock(_lock);
+    if (position > _received) {
+        return "incoming data with gap - disconnecting";
+    }
+    if (block.size() > UINT32_MAX - position) {
+        return "invalid guaranteed block header (too big), disconnecting";
+    }
+    block = block.subspan(std::min<size_t>(_received - position, block.size()));
+    _received += static_cast<uint32_t>(block.size());
+    return nullptr;
+}
+
+} // namespace net::core::drivers
