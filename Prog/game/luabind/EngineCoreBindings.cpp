@@ -14,7 +14,7 @@ void registerEngineCoreLuaBindings(lua_State* state) {
     // sbf2
 
     registerMathBindings(state);
-    // gprj
+    registerKernelBindings(state);
 
     // The prelude derives from the timer class while it runs.
     registerLuaTimerBindings(state);

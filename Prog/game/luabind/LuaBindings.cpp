@@ -27,11 +27,11 @@ constexpr Registrar* steps[] = {
     // ap.sound
 
     // net
-    // google.protobuf, net.proto
+    registerNetProtoLuaBindings,
     // net.http
     // net.chat
 
-    // gm_time
+    registerGmTimeBindings,
 
     // input
     // gm.ProcessInput
@@ -64,7 +64,7 @@ constexpr Registrar* steps[] = {
 
     // gfx.tex
 
-    // terminate
+    registerTerminateBindings,
     registerEngineCoreLuaBindings,
 
     // swf
@@ -80,7 +80,7 @@ constexpr Registrar* steps[] = {
     // font3
 
     registerTimerBindings,
-    // the protocol's packages
+    registerProtocolLuaBindings,
 
     // part
 

@@ -1,0 +1,12 @@
+#pragma once
+
+/// How scripts end themselves. Both calls only ask, and return. UI thread only.
+namespace terminate {
+
+/// Has the next update replace the Lua state by a fresh one.
+void restartScripts();
+
+/// Has the platform end the application.
+void terminate();
+
+} // namespace terminate

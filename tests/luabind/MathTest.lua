@@ -1,0 +1,51 @@
+local function vector(class, x, y, z)
+    local v = class:new_local()
+    v.x, v.y, v.z = x, y, z
+    return v
+end
+
+test.case("values start at zero and keep only their own fields", function()
+    local v, rect = math.Vector4.new_local(), r3dRECT:new_local()
+    test.equal({ v.x, v.y, v.z, v.w, rect.x1, rect.y1, rect.x2, rect.y2 }, { 0, 0, 0, 0, 0, 0, 0, 0 })
+    v = vector(math.Vector2, 1.5, "2", 3)
+    test.equal({ v.x, v.y, v.z }, { 1.5, 2 })
+    rect = Rect(1, 2, 3, 4)
+    test.equal({ rect.x1, rect.y1, rect.x2, rect.y2, isLocalPtr(rect) }, { 1, 2, 3, 4, true })
+end)
+
+test.case("delete frees only what new made, and kills the handle", function()
+    local owned, manual = vector(math.Vector2, 1, 1), math.Vector2:new()
+    owned:delete()
+    test.equal({ owned.x, manual.x }, { 1, 0 })
+    manual:delete()
+    manual:delete()
+    test.isNil(manual.x)
+    test.isNil(math.distance2(owned, manual))
+end)
+
+test.case("the helpers are in math too, and check their vectors", function()
+    local V2, V3 = math.Vector2, math.Vector3
+    test.equal(math.distance2, lua_math_helper.distance2)
+    test.equal(math.distance2(vector(V2, 1, 1), vector(V2, 4, 5)), 5)
+    test.equal(math.distance3(vector(V3, 0, 0, 0), vector(V3, 2, 3, 6)), 7)
+    test.isNil(math.distance3(vector(V2, 0, 0), vector(V2, 1, 1)))
+
+    local unit, zero = math.normalize2(vector(V2, 3, 4)), math.normalize2(vector(V2, 0, 0))
+    test.near(unit.x, 0.6)
+    test.near(unit.y, 0.8)
+    test.equal({ zero.x, zero.y, isLocalPtr(zero) }, { 0, 0, true })
+    test.equal(math.reflect2(vector(V2, 1, -1), vector(V2, 0, 1)).y, 1)
+    test.equal(math.reflect2(vector(V2, 1, -1), vector(V2, 0, 2)).y, 7)
+end)
+
+test.case("the generator follows the published sequence", function()
+    local random = math.RandGen:new_local()
+    test.equal(random:getUInt32(), 3701687786)
+    random:reset(7)
+    local first = random:getFloat()
+    random:reset(7)
+    test.equal(random:getFloatInRange(0, 2), 2 * first)
+    test.equal({ random:getIntInRange(5, 5), random:getIntInRange(1, 0), random:getUInt32InRange(1, 0) }, { 5, 1, 1 })
+    test.equal(random:getUInt32InRange(-1, -1), 2 ^ 32)
+    test.isTrue(random:getIntInRange(-2 ^ 31, 2 ^ 31) ~= random:getIntInRange(-2 ^ 31, 2 ^ 31))
+end)

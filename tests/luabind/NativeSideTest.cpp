@@ -1,0 +1,118 @@
+#include "fs/NonBlockAsyncDrive.h"
+#include "game/luabind/LuaBindings.h"
+#include "gmp/Handlers.h"
+#include "gprj/Loader.h"
+#include "tests/support/files/MountedFolder.h"
+#include "tests/support/log/LogCapture.h"
+#include "tests/support/lua_host/LuaHost.h"
+#include "tests/support/memory/PoolBalance.h"
+
+// What scripts alone cannot set up or see.
+namespace {
+
+TEST(Restart, FiftyRestartsLeaveThePoolsWhereTheyWere) {
+    gmp::HandlerCollections collections;
+    auto const liveOnce = [] {
+        support::LuaHost lua(registerLuaBindings);
+        EXPECT_TRUE(lua.run(R"(
+            kept = { StringBuffer:new(100), StringBuffer:new_local(100), gmp.HDL_TIMER(1), luax.Object({}) }
+            gmp.luawrap.HDL_TIMER:new(2)
+            startThread(function() Wait(100) end)
+            local stream = fs.FILE_STREAM_MEM:new()
+            stream:InitWrite(64)
+            stream:WriteByte(1)
+            local message = balance_log.Result:new():New()
+            message:add_items()
+            net.proto.BufferOutputZeroStream.NewBuffer(message)
+        )"));
+    };
+    liveOnce();
+    support::PoolBalance balance;
+    for (int restart = 0; restart < 50; ++restart) {
+        liveOnce();
+    }
+    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+    EXPECT_TRUE(gmp::pHdlTimerCollection->empty());
+}
+
+TEST(Prelude, AFailingTickerOrThreadIsLoggedAndHoldsUpNobody) {
+    support::LuaHost lua(registerLuaBindings);
+    support::LogCapture log;
+    EXPECT_TRUE(lua.run(R"(
+        WaitTicker(0, function() error('in a ticker') end):start()
+        local failing = startThread(function() fatalError('in a', 'thread') end)
+        local last = startThread(function() reached = true Wait(100) end)
+        Ticker.Timer.OnTimer(nil, 0.1)
+        assert(reached and not failing:isStarted() and last:isStarted())
+        initThreadManager()
+        assert(not last:isStarted())
+    )"));
+    EXPECT_TRUE(log.contains(ovs::MSG_FATAL, "test:2: in a ticker")) << log.text();
+    EXPECT_TRUE(log.contains(ovs::MSG_FATAL, "test:3: in a\tthread")) << log.text();
+}
+
+TEST(WideStrings, AreMeasuredComparedAndSearchedByCodeUnits) {
+    support::LuaHost lua(registerLuaBindings);
+    for (auto [name, text] : {std::pair{"hello", u"hello"},
+                              {"hello2", u"hello"},
+                              {"hell", u"hell"},
+                              {"ll", u"ll"},
+                              {"empty", u""},
+                              {"astral", u"\U0001F600"}}) {
+        lua.setGlobal(name, text);
+    }
+    for (char const* condition :
+         {"str.getLengthWLua(astral) == 2", "str.getBytesNum(hello) == 12", "str.getLengthWLua(nil) == 0",
+          "str.getBytesNum(nil) == 2", "str.getLengthWLua(Rect()) == nil", "str.compareW(hello, hello2)",
+          "str.compareW(nil, nil)", "not str.compareW(nil, empty)", "not str.compareW(hell, hello)",
+          "str.findW(hello, ll) == 2", "str.findW(ll, hello, empty) == 0", "str.findW(empty, empty) == -1",
+          "str.findW(ll, hello) == -1", "str.findW(nil, ll) == -1", "str.findW(hello, nil) == -1"}) {
+        EXPECT_TRUE(lua.evaluate(condition).toBool()) << condition;
+    }
+}
+
+TEST(Drives, LoadInTheBackgroundNoFurtherThanTheBufferReaches) {
+    support::MountedFolder data;
+    data.write("file", "0123456789");
+    fs::Non_Block_Async_Drive drive;
+    support::LuaHost lua(registerLuaBindings);
+    lua.setGlobal("drive", static_cast<fs::DRIVE*>(&drive));
+    EXPECT_TRUE(lua.run(R"(
+        assert(drive:IsFileExist('/file') == 0 and select('#', drive:GetTotalDiskSpace()) == 4)
+        local loader = drive:AllocNonBlock(0)
+        local function load(buffer)
+            local result, done = loader:LoadFileNonBlock('/file', buffer.data, 100)
+            while result == fs.FS_ERROR_IN_PROGRESS do result, done = loader:IsNonBlockComplete() end
+            loader:Close()
+            return done
+        end
+        local large, small = StringBuffer:new_local(16), StringBuffer:new_local(4)
+        assert(load(large) == 10 and large:asString() == '0123456789')
+        assert((load(small) or 0) <= 4)
+    )"));
+}
+
+struct RecordingLoader final : gprj::LOADER {
+    bool LoadScene(char const* name, char const* parameters) override {
+        _fullName = std::string(name) + "?" + parameters;
+        return true;
+    }
+    bool ForceUnloader() override { return true; }
+    void OnTimer(float) override {}
+};
+
+TEST(SceneLoader, IsReachedThroughTheVariableWhileItLives) {
+    support::LuaHost lua(registerLuaBindings);
+    {
+        RecordingLoader loader;
+        lua.setGlobal("loader", static_cast<gprj::LOADER*>(&loader));
+        EXPECT_TRUE(lua.run(R"(
+            gprj.pLoaderAddress = loader
+            assert(gprj.pLoaderAddress:LoadScene('a', 'b') and loader:GetFullName() == 'a?b' and not loader:GetSBFLoader())
+        )"));
+        EXPECT_EQ(gprj::pLoaderAddress, &loader);
+    }
+    EXPECT_TRUE(lua.run("assert(gprj.pLoaderAddress == nil and loader:ForceUnloader() == false)"));
+}
+
+} // namespace
