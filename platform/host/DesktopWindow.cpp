@@ -107,6 +107,8 @@ void DesktopWindow::_run(std::promise<bool> opened) {
 }
 
 bool DesktopWindow::_create() {
+    // Ctrl-C must end even a program that hangs.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -123,7 +125,7 @@ bool DesktopWindow::_create() {
     Dimension const size = fitToDesktop(screen);
     _picture = Screen::createLayer();
     _window = SDL_CreateWindow(program_invocation_short_name, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               size.width, size.height, SDL_WINDOW_RESIZABLE);
+                               size.width, size.height, SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
     _renderer = _window ? SDL_CreateRenderer(_window, -1, 0) : nullptr;
     // This also has SDL report the mouse in screen pixels.
     if (!_renderer || SDL_RenderSetLogicalSize(_renderer, screen.width, screen.height) != 0) {
@@ -131,6 +133,9 @@ bool DesktopWindow::_create() {
     }
     _texture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING,
                                  screen.width, screen.height);
+    // Only now: making the renderer may hide a shown window for a moment, which would count as the
+    // background.
+    SDL_ShowWindow(_window);
     return _texture != nullptr;
 }
 

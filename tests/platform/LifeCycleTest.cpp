@@ -1,0 +1,55 @@
+#include "tests/platform/Probes.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+TEST(LifeCycle, ForegroundAndBackgroundAlternateAndTheRegistryIsSavedAtTheEnd) {
+    FormProbe probe;
+    std::string const events = "# Lines need not be in order.\r\n"
+                               "30 foreground\r\n"
+                               "0 foreground\n\n"
+                               "10 background\n"
+                               "10 background\n"
+                               "20 touch down 0 40 130\n"
+                               "20 touch up 0 40 130\n"
+                               "40 quit\n"
+                               "40 key back";
+    ASSERT_EQ(probe.run(events), 0) << probe.output();
+    EXPECT_THAT(reportsOf(probe), ElementsAre("foreground", "background", "foreground", "terminating"));
+    EXPECT_THAT(probe.root().read("data/app-registry.ini"), HasSubstr("Ended=yes"));
+}
+
+TEST(LifeCycle, ABadEventLineStopsTheStartWithItsNumber) {
+    FormProbe probe;
+    for (std::string const line :
+         {"quit", "-1 quit", "5 jump", "5 quit now", "5 touch down 0 1", "5 touch tap 0 1 2",
+          "5 touch up -1 1 2", "5 key home", "5 dialog", "5 tilt 1 2 nan", "5 magnetic 1 2 3 4",
+          "5 location 91 0", "5 mic none.wav", "5 mic run.events", "5 shot", "5 text"}) {
+        EXPECT_NE(probe.run("0 enter\n# comment\n" + line + "\n9 quit\n"), 0) << line;
+        EXPECT_THAT(probe.output(), HasSubstr("run.events, line 3: ")) << line;
+        EXPECT_THAT(reportsOf(probe), IsEmpty()) << line;
+    }
+}
+
+TEST(LifeCycle, AnUnusableEnvironmentStopsTheStartWithAMessage) {
+    struct Case {
+        char const* variable;
+        std::optional<std::string> value;
+        char const* message;
+    };
+    Case const cases[] = {
+        {"OSP_HEADLESS", std::nullopt, "set OSP_HEADLESS=1"},
+        {"OSP_SCREEN", "1280", "OSP_SCREEN must be WIDTHxHEIGHT"},
+        {"OSP_SCREEN", "0x10", "OSP_SCREEN must be WIDTHxHEIGHT"},
+        {"OSP_EVENTS", "none.events", "cannot read the event file none.events"},
+        {"OSP_AUDIO_OUT", "none/sound.wav", "cannot write none/sound.wav"},
+    };
+    for (auto const& [variable, value, message] : cases) {
+        support::Program probe("tests/gl_probe");
+        probe.setVariable("XDG_RUNTIME_DIR", probe.root().path());
+        probe.setVariable(variable, value);
+        EXPECT_EQ(probe.run("0 quit"), 1) << variable;
+        EXPECT_THAT(probe.output(), HasSubstr(message));
+    }
+}
