@@ -1,4 +1,5 @@
 #include "cstl/Event.h"
+#include "tests/support/memory/AllocationCounter.h"
 
 #include <gtest/gtest.h>
 
@@ -84,6 +85,12 @@ TEST_F(Event, ContinuesAfterANestedEmissionThatChangedTheList) {
         event.emit();
     };
     EXPECT_EQ(emit(), "abacc");
+}
+
+TEST_F(Event, EmitsWithoutAllocating) {
+    support::AllocationCounter const allocations;
+    event.emit();
+    EXPECT_EQ(allocations.count(), 0u) << allocations.report();
 }
 
 TEST(EventLifetime, AHandlerMayDestroyAnUnlockedEvent) {
