@@ -125,6 +125,8 @@ DATACOMPILE_REGISTER(sample::Shape);
 DATACOMPILE_REGISTER(sample::Rectangle);
 DATACOMPILE_REGISTER(sample::Scene);
 DATACOMPILE_REGISTER(sample::Link);
+// Shares its id with the pointers to shapes, and must not be used to build them.
+DATACOMPILE_REGISTER(cstl::Pointer<sample::Link>);
 
 namespace {
 

@@ -10,6 +10,8 @@ namespace datacompile {
 /// The registry record of `T`. `DATACOMPILE_REGISTER` puts it into the table.
 template <class T>
 class AutoRegister {
+    static constexpr bool isUntyped = rtti::typeName<T>().find("<char>") != std::string_view::npos;
+
     static void _Creator(void* first, size_t count, Input& in) {
         for (T* object = static_cast<T*>(first); count > 0; --count, ++object) {
             ::new (static_cast<void*>(object)) T(in);
@@ -24,8 +26,8 @@ class AutoRegister {
     }
 
 public:
-    static inline constinit TypeRecord record = {&typeInfo<T>, sizeof(T), alignof(T), _creatorOrNull(),
-                                                 std::is_abstract_v<T>};
+    static inline constinit TypeRecord record = {
+        &typeInfo<T>, sizeof(T), alignof(T), _creatorOrNull(), std::is_abstract_v<T>, isUntyped};
 
     static inline bool const registrator = ClassesTable::registerType(record);
 };

@@ -28,7 +28,8 @@ rtti::TypeId idOf(TypeRecord const* record) {
 } // namespace
 
 bool ClassesTable::registerType(TypeRecord& record) {
-    if (std::ranges::count(types(), idOf(&record), idOf) != 0) {
+    if (auto const known = std::ranges::find(types(), idOf(&record), idOf); known != types().end()) {
+        *known = record.isUntyped ? &record : *known;
         return true;
     }
     if (typesNum == maxTypes) {

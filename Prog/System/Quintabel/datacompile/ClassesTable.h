@@ -11,8 +11,9 @@ public:
     static constexpr size_t maxTypes = 1024;
     static constexpr size_t maxNestedObjects = 10240;
 
-    /// The record must be static. Of several with one id, such as the instances of a container, the first
-    /// counts. False when the table is full.
+    /// The record must be static. Of several with one id the first counts, except that an untyped container
+    /// takes the place of its typed instances, which would refuse each other's elements. False when the table
+    /// is full.
     static bool registerType(TypeRecord& record);
 
     /// Logs an error and gives null for an unknown id.

@@ -21,7 +21,7 @@ DATACOMPILE_REGISTER(cstl::BitSet);
 DATACOMPILE_REGISTER(cstl::ImageArrayPooled<char>);
 DATACOMPILE_REGISTER(cstl::Pointer<char>);
 DATACOMPILE_REGISTER(cstl::RefObject);
-DATACOMPILE_REGISTER(cstl::RefPtr<cstl::RefObject>);
+DATACOMPILE_REGISTER(cstl::RefPtr<char>);
 DATACOMPILE_REGISTER(cstl::StringDC<char>);
 DATACOMPILE_REGISTER(cstl::StringF<64>);
 DATACOMPILE_REGISTER(datacompile::ExportArray<char>);

@@ -38,12 +38,6 @@ void Input::finishChecks() {
     _pendingChecks.clear();
 }
 
-ClassBlock const* Input::_findBlock(void const* address) {
-    ClassBlock const* const block = _directory.blockAt(address);
-    _lastTarget = block ? block : &noBlock;
-    return block;
-}
-
 void* Input::_stringTarget(void const* slot, size_t unitSize) {
     void* const text = _decode(slot);
     if (!text) {

@@ -3,6 +3,7 @@
 #include "datacompile/ImageDirectory.h"
 #include "datacompile/ImageFormat.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace datacompile {
@@ -121,16 +122,11 @@ public:
     /// element type.
     template <class T>
     void checkLater(T const* container, size_t count = 1) {
-        _pendingChecks.push_back({container, count,
-                                  [](ImageDirectory const& directory, void const* first, size_t size) {
-                                      for (T const& item : std::span(static_cast<T const*>(first), size)) {
-                                          if (!item.isValidIn(directory)) {
-                                              return false;
-                                          }
-                                      }
-                                      return true;
-                                  },
-                                  true});
+        auto const areValid = [](ImageDirectory const& directory, void const* first, size_t size) {
+            auto const isValid = [&](T const& item) { return item.isValidIn(directory); };
+            return std::ranges::all_of(std::span(static_cast<T const*>(first), size), isValid);
+        };
+        _pendingChecks.push_back({container, count, areValid, true});
     }
 
     bool claimExternalReference(void const* slot) {
@@ -160,6 +156,7 @@ private:
         bool followsPointers;
     };
 
+    static constexpr size_t likelyBlockCount = 61;
     static constexpr char const* badPointer = "a pointer designates no object of its type";
 
     static void* _decode(void const* slot) {
@@ -171,20 +168,11 @@ private:
 
     template <class T>
     bool _accept(T* first, uint64_t count) {
-        ClassBlock const* const block = _lastTarget->contains(first) ? _lastTarget : _findBlock(first);
-        if (!require(block && count <= block->size, badPointer)) {
+        // Pointers to one type mostly lead into one block.
+        constexpr size_t slot = typeIdOfName(rtti::typeName<T>()) % likelyBlockCount;
+        ClassBlock const*& likely = _likelyBlocks[slot];
+        if (!_isIn(likely, first, count) && !_acceptElsewhere(first, count, likely)) [[unlikely]] {
             return false;
-        }
-        if (!ImageDirectory::holdsIn(*block, first, static_cast<size_t>(count))) [[unlikely]] {
-            if (!require(ImageType<T> && block->type && !block->type->isLayoutKnown(), badPointer)) {
-                return false;
-            }
-            // No object of the target's class has been built yet to show what it consists of.
-            _pendingChecks.push_back({first, static_cast<size_t>(count),
-                                      [](ImageDirectory const& directory, void const* address, size_t size) {
-                                          return directory.holds(static_cast<T const*>(address), size);
-                                      },
-                                      false});
         }
         if constexpr (requires { first->isValidIn(_directory); }) {
             checkLater(first, static_cast<size_t>(count));
@@ -192,18 +180,39 @@ private:
         return true;
     }
 
-    ClassBlock const* _findBlock(void const* address);
+    template <class T>
+    [[gnu::noinline]] bool _acceptElsewhere(T* first, uint64_t count, ClassBlock const*& block) {
+        block = _directory.blockAt(first);
+        if (_isIn(block, first, count)) {
+            return true;
+        }
+        // Until an object of the target's class has been built, nothing shows what it consists of.
+        bool const isUndecided = ImageType<T> && block && block->type && !block->type->isLayoutKnown();
+        if (!require(isUndecided && count <= block->size, badPointer)) {
+            return false;
+        }
+        auto const isHeld = [](ImageDirectory const& directory, void const* address, size_t size) {
+            return directory.holds(static_cast<T const*>(address), size);
+        };
+        _pendingChecks.push_back({first, static_cast<size_t>(count), isHeld, false});
+        return true;
+    }
+
+    template <class T>
+    static bool _isIn(ClassBlock const* block, T* first, uint64_t count) {
+        return block && block->contains(first) && count <= block->size &&
+               ImageDirectory::holdsIn(*block, first, static_cast<size_t>(count));
+    }
+
     void* _stringTarget(void const* slot, size_t unitSize);
     void _buildFirstOfType(ClassBlock const& block);
     void _noteNested(TypeInfo const& type, void const* object);
     [[gnu::cold]] void _fail(char const* problem);
 
-    static constexpr ClassBlock noBlock = {};
-
     ImageDirectory const& _directory;
     IExternalReferences* _references;
-    /// Pointers that follow each other mostly lead into the same block.
-    ClassBlock const* _lastTarget = &noBlock;
+    /// Where the latest pointer led, by a hash of its type.
+    ClassBlock const* _likelyBlocks[likelyBlockCount] = {};
     /// Set while the first object of a type is being built.
     Survey* _survey = nullptr;
     std::vector<PendingCheck> _pendingChecks;

@@ -68,6 +68,8 @@ struct TypeRecord {
     /// Null for plain data.
     Creator creator;
     bool isAbstract;
+    /// The `char` instance of a container, which stands for all instances with its id.
+    bool isUntyped;
 
     /// Learnt from the first object ever built, in the order in which the parts were completed.
     std::span<NestedObject const> nested = {};
