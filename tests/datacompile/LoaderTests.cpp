@@ -117,6 +117,17 @@ struct Link {
     char const* text;
 };
 
+/// Has more parts than the loader has room for.
+struct Crowd {
+    explicit Crowd(Input& in) {
+        for (char const& member : members) {
+            in.record(&member);
+        }
+    }
+
+    char members[1024];
+};
+
 } // namespace sample
 
 DATACOMPILE_REGISTER(sample::Part);
@@ -125,6 +136,7 @@ DATACOMPILE_REGISTER(sample::Shape);
 DATACOMPILE_REGISTER(sample::Rectangle);
 DATACOMPILE_REGISTER(sample::Scene);
 DATACOMPILE_REGISTER(sample::Link);
+DATACOMPILE_REGISTER(sample::Crowd);
 // Shares its id with the pointers to shapes, and must not be used to build them.
 DATACOMPILE_REGISTER(cstl::Pointer<sample::Link>);
 
@@ -298,6 +310,14 @@ TEST(ImageLoader, RefusesBadHeaders) {
         EXPECT_FALSE(Loaded(bytes).loader.isLoaded());
         EXPECT_TRUE(log.contains(message)) << message << "\n" << log.text();
     }
+}
+
+TEST(ImageLoader, RefusesATypeThatWouldOverflowItsTables) {
+    auto bytes = words({0x100, rtti::typeId<Crowd>, sizeof(Crowd)});
+    bytes.resize(bytes.size() + sizeof(Crowd));
+    support::LogCapture log;
+    EXPECT_FALSE(Loaded(bytes).loader.isLoaded());
+    EXPECT_TRUE(log.contains("too many nested objects"));
 }
 
 TEST(ImageLoader, RefusesObjectsThatCouldNotBeUsedSafely) {
