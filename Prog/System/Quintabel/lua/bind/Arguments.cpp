@@ -35,15 +35,12 @@ char const* Arguments::text(int position, NumberText& scratch, size_t* length) {
 }
 
 void* Arguments::object(int position, ClassInfo const& type, bool mayBeNil) {
-    int const index = indexOf(position);
-    if (position != self && _isColonOperand(position)) {
+    if (position != self && (_isColonOperand(position) || lua_isnoneornil(_state, indexOf(position)))) {
         _isRefused |= !mayBeNil;
         return nullptr;
     }
-    void* const object = toObject(_state, index, type);
-    if (!object && !(mayBeNil && position != self && lua_isnoneornil(_state, index))) {
-        _isRefused = true;
-    }
+    void* const object = toObject(_state, indexOf(position), type);
+    _isRefused |= !object;
     return object;
 }
 

@@ -94,12 +94,6 @@ bool pushAnchor(lua_State* state, int index, void* mark) {
 
 } // namespace
 
-void* toObject(lua_State* state, int index, ClassInfo const& type) {
-    Handle const* const handle = toHandle(state, index);
-    void* const object = handle ? handle->object() : nullptr;
-    return object ? handle->type->convert(object, type) : nullptr;
-}
-
 void pushBorrowed(lua_State* state, void const* object, ClassInfo const& type, void const* owner) {
     if (!object) {
         lua_pushnil(state);

@@ -43,7 +43,11 @@ inline Handle* toHandle(lua_State* state, int index) {
 }
 
 /// The object of the live handle at `index` as a `type`; null for anything else.
-void* toObject(lua_State* state, int index, ClassInfo const& type);
+inline void* toObject(lua_State* state, int index, ClassInfo const& type) {
+    Handle const* const handle = toHandle(state, index);
+    void* const object = handle ? handle->object() : nullptr;
+    return object ? handle->type->convert(object, type) : nullptr;
+}
 
 template <class T>
 T* toObject(lua_State* state, int index) {
