@@ -20,6 +20,8 @@ struct ClassBlock {
     size_t size = 0;
     /// Null for a block that the loader skips.
     TypeRecord* type = nullptr;
+    /// That of `type`, kept at hand for the check of every pointer.
+    rtti::TypeId typeId = type ? type->info->typeId : 0;
 };
 
 /// The class table of an image, checked and resolved: it knows what lies at any address of the image.
@@ -54,7 +56,7 @@ public:
             return false;
         }
         if constexpr (ImageType<T>) {
-            if (block.type && block.type->info->typeId == rtti::typeId<T>) {
+            if (block.typeId == rtti::typeId<T>) [[likely]] {
                 return offset % sizeof(T) == 0;
             }
             return _holdsNested(block, offset, count, sizeof(T), rtti::typeId<T>);

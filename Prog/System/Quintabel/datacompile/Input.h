@@ -74,10 +74,13 @@ public:
     template <class T, class Count>
     void relocateArray(T*& field, Count&& count) {
         T* const first = static_cast<T*>(_decode(&field));
-        bool const isGood = count == 0 || _accept(first, static_cast<uint64_t>(count));
-        field = isGood && count != 0 ? first : nullptr;
+        if (count != 0 && _accept(first, static_cast<uint64_t>(count))) [[likely]] {
+            field = first;
+            return;
+        }
+        field = nullptr;
         if constexpr (std::is_assignable_v<Count, int>) {
-            count = isGood ? count : 0;
+            count = 0;
         }
     }
 
