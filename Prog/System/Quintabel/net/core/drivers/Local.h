@@ -8,6 +8,8 @@ namespace net::core::drivers {
 
 /// The in-process transport: what is sent on one end of a pair arrives at the other, inside the send and on
 /// the sender's thread. The deliveries of one driver never overlap, and a processor may send from inside one.
+/// The packing and reliable-delivery layers hold a lock while they send, so where their processors do that,
+/// only one thread may drive the stack.
 class Local final : public Driver,
                     public detail::GenericIncomingLinksSource,
                     public ext::LinksEmittingDriver,

@@ -12,8 +12,9 @@ char const* GuaranteedStream::store(PacketChain const& message) {
     writer.writeVarint(size);
 
     thread::ScopedLock lock(_lock);
+    _dropAcknowledged();
     // Positions must not wrap, so the end of their range limits the room too.
-    size_t const room = std::min<size_t>(_ring.size(), UINT32_MAX - _sentBase) - _used;
+    size_t const room = std::min<size_t>(_ring.size(), UINT32_MAX - _sentBase) - _used();
     if (writer.position() > room) {
         return "failed to store guaranteed block size";
     }
@@ -25,48 +26,49 @@ char const* GuaranteedStream::store(PacketChain const& message) {
 }
 
 void GuaranteedStream::_append(cstl::Bytes bytes) {
-    size_t const end = (_oldest + _used) % _ring.size();
+    size_t const end = (_oldest + _used()) % _ring.size();
     size_t const beforeWrap = std::min(bytes.size(), _ring.size() - end);
     std::ranges::copy(bytes.first(beforeWrap), _ring.data() + end);
     std::ranges::copy(bytes.subspan(beforeWrap), _ring.data());
-    _used += bytes.size();
+    _sentEnd += static_cast<uint32_t>(bytes.size());
 }
 
 void GuaranteedStream::sendWith(PacketChain const& payload, detail::LowerLink const& link) {
     // Held during the send, which reads straight from the ring.
     thread::ScopedLock lock(_lock);
-    std::byte header[sizeof(_received) + cstl::maxVarint32Size + sizeof(_sentBase)];
+    _dropAcknowledged();
+    std::byte header[sizeof(uint32_t) + cstl::maxVarint32Size + sizeof(_sentBase)];
     cstl::ByteWriter writer(header, std::endian::big);
-    writer.write(_received);
-    if (_used == 0) {
+    writer.write(_received.load());
+    if (_used() == 0) {
         writer.writeVarint(0);
     } else {
-        writer.writeVarint(sizeof(_sentBase) + _used).write(_sentBase);
+        writer.writeVarint(sizeof(_sentBase) + _used()).write(_sentBase);
     }
 
-    size_t const beforeWrap = std::min(_used, _ring.size() - _oldest);
-    PacketChain const newer{_ring.span().first(_used - beforeWrap), &payload};
+    size_t const beforeWrap = std::min(_used(), _ring.size() - _oldest);
+    PacketChain const newer{_ring.span().first(_used() - beforeWrap), &payload};
     PacketChain const older{_ring.span().subspan(_oldest, beforeWrap), &newer};
     link.send({writer.written(), &older});
 }
 
-char const* GuaranteedStream::acknowledge(uint32_t position) {
-    thread::ScopedLock lock(_lock);
-    if (position <= _sentBase) {
-        return nullptr;
+void GuaranteedStream::_dropAcknowledged() {
+    uint32_t const position = _acknowledged;
+    if (position > _sentBase) {
+        _oldest = (_oldest + (position - _sentBase)) % _ring.size();
+        _sentBase = position;
     }
-    size_t const count = position - _sentBase;
-    if (count > _used) {
+}
+
+char const* GuaranteedStream::acknowledge(uint32_t position) {
+    if (position > _sentEnd) {
         return "remote side confirmed data that was never sent, disconnecting";
     }
-    _oldest = (_oldest + count) % _ring.size();
-    _used -= count;
-    _sentBase = position;
+    _acknowledged = std::max(_acknowledged.load(), position);
     return nullptr;
 }
 
 char const* GuaranteedStream::receive(uint32_t position, cstl::Bytes& block) {
-    thread::ScopedLock lock(_lock);
     if (position > _received) {
         return "incoming data with gap - disconnecting";
     }

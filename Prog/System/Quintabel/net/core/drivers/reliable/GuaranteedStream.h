@@ -7,7 +7,8 @@
 
 namespace net::core::drivers {
 
-/// Both directions of the guaranteed byte stream that a master and a slave link share. Any thread may use it.
+/// Both directions of the guaranteed byte stream that a master and a slave link share. Any thread may send;
+/// the one that receives takes no lock, so it never waits for a sender.
 ///
 /// Stream positions count bytes from the start of the pair's life. Functions that can fail give the reason
 /// for the log, and null on success.
@@ -23,7 +24,7 @@ public:
     /// Sends `payload` behind our acknowledgement and everything that the peer has not acknowledged.
     void sendWith(PacketChain const& payload, detail::LowerLink const& link);
 
-    /// Drops what the peer has received, which is everything before `position`.
+    /// Notes that the peer has received everything before `position`.
     [[nodiscard]] char const* acknowledge(uint32_t position);
 
     /// Takes in a block of the peer's stream, and cuts `block` down to the bytes that we have not seen
@@ -33,14 +34,21 @@ public:
 private:
     void destroy() override { mem::destroy(_pool, this); }
     void _append(cstl::Bytes bytes);
+    void _dropAcknowledged();
+    size_t _used() const { return _sentEnd - _sentBase; }
 
     mem::PoolPtr _pool;
+
+    /// Guards the ring, which holds the bytes from `_sentBase` up to `_sentEnd`, starting at `_oldest`.
     thread::CriticalSection _lock;
     mem::PoolArray<std::byte> _ring;
-    size_t _oldest = 0; ///< where in the ring the held bytes start
-    size_t _used = 0;
-    uint32_t _sentBase = 0; ///< the stream position of the oldest held byte
-    uint32_t _received = 0;
+    size_t _oldest = 0;
+    uint32_t _sentBase = 0;
+    std::atomic<uint32_t> _sentEnd = 0;
+
+    // Written by the receiving thread.
+    std::atomic<uint32_t> _acknowledged = 0;
+    std::atomic<uint32_t> _received = 0;
 };
 
 } // namespace net::core::drivers
