@@ -211,6 +211,27 @@ TEST(Tcp, TheLastReleaseNotifiesClosesAndEndsTheDriver) {
     EXPECT_EQ(watcher.states, std::vector({LinkState::Disconnected}));
 }
 
+TEST(Tcp, AServerIsGoneWhenItsOwnerLetsGoEvenWhileItRefusesAConnection) {
+    struct Refuser : IncomingLinksProcessor {
+        void onIncomingLink(IncomingLinksSource*, LinkPtr const&) override { wasAsked = true; }
+        std::atomic<bool> wasAsked = false;
+    };
+    DriverPtr const clients = client();
+    for (int round = 0; round < 100; ++round) {
+        Refuser refuser;
+        DriverPtr listener = framed(server(), 1);
+        ext::LinksEmittingDriver* const emitter = listener->asLinksEmittingDriver();
+        emitter->getIncomingLinksSource()->addProcessor(&refuser);
+        LinkPtr const link = clients->asIPv4Driver()->connect(loopbackAddress, emitter->getLocalPort());
+        while (round % 2 == 0 && !refuser.wasAsked) {
+            std::this_thread::yield();
+        }
+        emitter->getIncomingLinksSource()->removeProcessor(&refuser);
+        listener.reset();
+        ASSERT_EQ(NetworkModules::componentUseCount(), 1);
+    }
+}
+
 TEST(Tcp, TheDriversMayEndOnTheirOwnThreads) {
     struct Dropper : IncomingPacketsProcessor, IncomingLinksProcessor {
         void onIncomingPackets(LinkPtr const&, cstl::Bytes) override { link.reset(); }

@@ -10,6 +10,9 @@ bool GenericIncomingLinksSource::addProcessor(IncomingLinksProcessor* processor)
 
 void GenericIncomingLinksSource::removeProcessor(IncomingLinksProcessor* processor) {
     _processors.remove(processor);
+    if (_processors.empty()) {
+        thread::ScopedLock const waitForOffer(_offerLock);
+    }
     _reportPresence();
 }
 

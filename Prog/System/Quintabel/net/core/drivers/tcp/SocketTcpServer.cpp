@@ -58,10 +58,16 @@ bool SocketTcpServer::_acceptOne() {
     if (descriptor == socketApi::invalidSocket) {
         return false;
     }
+    if (!offerIfListenedTo([&] { return _offer(descriptor); })) {
+        socketApi::socketclose(descriptor);
+    }
+    return true;
+}
+
+bool SocketTcpServer::_offer(int descriptor) {
     LinkVisit const visit(configureSocket(descriptor) ? LinkPtr(claimLink()) : nullptr);
     if (!visit) {
-        socketApi::socketclose(descriptor);
-        return true;
+        return false;
     }
     auto& link = static_cast<TcpLink&>(*visit.link());
     link.open(descriptor);

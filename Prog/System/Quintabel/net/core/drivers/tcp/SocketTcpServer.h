@@ -31,6 +31,9 @@ private:
     /// False when no connection could be taken from the system.
     bool _acceptOne();
 
+    /// True when a link has taken the socket over, whether or not anybody kept that.
+    bool _offer(int descriptor);
+
     uint16_t const _port;
     int _listener = socketApi::invalidSocket;
     PollWaker _listenWaker;

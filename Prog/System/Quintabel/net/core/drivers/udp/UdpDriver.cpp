@@ -144,8 +144,15 @@ void PosixUdp::_dispatch(cstl::Bytes datagram, socketApi::Endpoint sender) {
             return;
         }
     }
-    if (LinkVisit const visit{_openLink(sender)}; visit && offerIncomingLink(visit)) {
-        static_cast<UdpLink&>(*visit.link()).deliverPackets(datagram);
+    std::optional<LinkVisit> visit;
+    bool const isAccepted = offerIfListenedTo([&] {
+        if (!visit.emplace(_openLink(sender)) || !offerIncomingLink(*visit)) {
+            visit.reset();
+        }
+        return visit.has_value();
+    });
+    if (isAccepted) {
+        static_cast<UdpLink&>(*visit->link()).deliverPackets(datagram);
     }
 }
 
