@@ -2,6 +2,7 @@
 #include "ovs/ext/HandyDebugTracer.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/log/OutputCapture.h"
+#include "tests/support/memory/AllocationCounter.h"
 #include "tests/support/temp_folder/TempFolder.h"
 
 #include <gmock/gmock.h>
@@ -68,4 +69,19 @@ TEST_F(Tracer, LongDebuggerLinesEndInDots) {
     OVS_LOG_ERROR("gm") << std::string(2000, 'x');
     EXPECT_EQ(output.text().size(), 1023u);
     EXPECT_THAT(output.text(), EndsWith("x..\n"));
+}
+
+TEST(TracerChain, ALogCallAllocatesNothing) {
+    support::TempFolder folder;
+    support::OutputCapture output;
+    crt::ComponentUse<HandyDebugTracer> tracer;
+    LogTracerFile file(folder.path("log.txt").c_str(), 64);
+    Log::addTracer(&file);
+
+    support::AllocationCounter allocations;
+    OVS_LOG_FATAL("test") << "two\nlines " << 1 << 0.5 << &file
+                          << std::string_view("long enough to fill the buffer");
+    logF(MSG_FATAL, "%d", 2);
+    EXPECT_EQ(allocations.count(), 0u) << allocations.report();
+    Log::removeTracer(&file);
 }
