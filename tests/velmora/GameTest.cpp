@@ -1,4 +1,5 @@
 #include "crt/CommandLine.h"
+#include "crt/ComponentHolder.h"
 #include "game/dbg/CheatInput.h"
 #include "game/gm/Application.h"
 #include "game/gm/FrameEvents.h"

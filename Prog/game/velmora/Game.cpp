@@ -1,21 +1,37 @@
 #include "game/velmora/Game.h"
 
+#include "datacompile/ClassesTable.h"
+#include "datamng/DataMng.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/LoadingScreen.h"
 #include "game/velmora/Scripts.h"
 #include "game/velmora/StartupList.h"
+#include "gmp/Handlers.h"
 #include "ovs/Log.h"
 #include "threadutil/CallbackExecutor.h"
 
+#include <cstdio>
+#include <cstdlib>
+
 namespace gm {
+namespace {
+
+constexpr uint32_t dataFileTableNodes = 2000;
+constexpr uint32_t dataManagerPoolBytes = 1024 * 1024;
+
+} // namespace
 
 bool Game::init(char const* commandLine) {
     ovs::Log::setLevel(ovs::MSG_REPORT);
+    bool const dataManagerStarted = datamng::init("", dataFileTableNodes, dataManagerPoolBytes);
+    datacompile::init();
+    // the built-in shaders
+    // the font library's pool and resolution
     bool const kernelStarted = Application::init(commandLine);
 
     addStartupSteps(_steps);
     _hasStartedAllSteps = _steps.init();
-    return kernelStarted && _hasStartedAllSteps;
+    return dataManagerStarted && kernelStarted && _hasStartedAllSteps;
 }
 
 void Game::term() {
@@ -30,6 +46,15 @@ void Game::term() {
 
     _steps.clear();
     Application::term();
+    datamng::term();
+}
+
+void Game::exit(int status) {
+    // All modules are still running, some on other threads, so the static objects must not be destroyed under
+    // them.
+    gmp::dispatchCommand("Log Flush");
+    std::fflush(nullptr);
+    std::_Exit(status);
 }
 
 } // namespace gm

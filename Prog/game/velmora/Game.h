@@ -11,6 +11,9 @@ public:
     bool init(char const* commandLine) override;
     void term() override;
 
+    /// Ends the process at once, for a fatal error or at a script's wish.
+    void exit(int status) override;
+
     /// Whether scripts and frames can run, which a failure of the kernel alone doesn't prevent.
     bool hasStartedAllSteps() const { return _hasStartedAllSteps; }
 

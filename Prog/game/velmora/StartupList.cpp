@@ -1,5 +1,6 @@
 #include "game/velmora/StartupList.h"
 
+#include "datacompile/ClassesTable.h"
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
 #include "game/gm/AppStatus.h"
@@ -27,7 +28,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("callback executor",       SingletonInit<threadutil::CallbackExecutor>(callbackPoolBytes));
     steps.add("render event",            SingletonInit<RenderEvent>());
     steps.add("effect timer event",      SingletonInit<vfx::TimerEvent>());
-    // datacompile
+    steps.add("datacompile",             FunctionsInit(datacompile::init, datacompile::term));
     // polygon renderer
     // line renderer
     // debug drawing
