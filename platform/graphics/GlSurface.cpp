@@ -77,6 +77,14 @@ std::unique_ptr<GlSurface> GlSurface::create(Dimension size) {
             lastErrorName());
         return nullptr;
     }
+    // EGL may grant a size that it can't draw to.
+    GLint longestSide = 0;
+    glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &longestSide);
+    if (size.width > longestSide || size.height > longestSide) {
+        log(logTag, "a surface of %dx%d is too large: a side can have %d pixels", size.width, size.height,
+            longestSide);
+        return nullptr;
+    }
     return surface;
 }
 

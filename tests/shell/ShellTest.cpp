@@ -66,7 +66,7 @@ TEST_F(Shell, AFailureDuringInitRunsNoFrameAndBecomesTheExitStatus) {
 
 TEST_F(Shell, WithoutAGraphicsDeviceTheProgramIsNeverStarted) {
     onDisplay = [](crt::ext::DisplayDescription& display) { display.width = display.height = 1'000'000; };
-    EXPECT_NE(run(), 0);
+    EXPECT_NE(run("0 quit"), 0);
     EXPECT_EQ(history, "");
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "some manager is not initialized!"));
 }

@@ -28,7 +28,7 @@ namespace {
 class Game : public testing::Test {
 protected:
     Game() {
-        setenv("OSP_APP_ROOT", folder.path("").c_str(), 1);
+        setenv("OSP_APP_ROOT", folder.root().path().c_str(), 1);
         setenv("OSP_HEADLESS", "1", 1);
         setenv("OSP_UNPACED", "1", 1);
         setenv("OSP_SCREEN", "200x100", 1);
@@ -69,13 +69,16 @@ private:
 
 TEST_F(Game, LeavesNoBlockAndNoComponentBehind) {
     int const coreComponents = crt::detail::ComponentHolderBase::reportLiveComponents();
-    support::PoolBalance balance;
     auto const restartOnce = [](int frame) {
         gm::getApp()->setScriptRestartRequested(frame == 2);
         return frame < 5;
     };
+    // The first run lets static objects grow to their size; they give that back only when the process ends.
+    run(restartOnce);
+    support::PoolBalance balance;
     EXPECT_EQ(run(restartOnce), 0);
-    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+    size_t const liveBlocks = balance.liveBlocks();
+    EXPECT_EQ(liveBlocks, 0u) << balance.report();
     EXPECT_EQ(crt::detail::ComponentHolderBase::reportLiveComponents(), coreComponents);
 }
 

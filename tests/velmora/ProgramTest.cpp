@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
+#include <cinttypes>
 #include <sstream>
 
 using support::GameRun;
@@ -10,6 +10,8 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
+
+constexpr char const* visitTheBackgroundAndQuit = "10 background\n20 foreground\n30 quit";
 
 /// What follows `prefix` in each line that has it.
 std::vector<std::string> linesAfter(std::string const& output, std::string_view prefix) {
@@ -28,9 +30,7 @@ std::vector<std::string> linesAfter(std::string const& output, std::string_view 
 TEST(Program, PlaysTheSampleAndStopsItsStepsInReverse) {
     GameRun game;
     game.writeData("debug.gm", "Log Include crt.ext Info");
-    game.addArgument("-dev");
-    game.setEvents("10 background\n20 foreground\n30 quit");
-    ASSERT_EQ(game.run(), 0) << game.output();
+    ASSERT_EQ(game.run(visitTheBackgroundAndQuit, {"-dev"}), 0) << game.output();
 
     std::vector<std::string> const started = linesAfter(game.output(), "crt.ext> starting ");
     std::vector<std::string> stopped = linesAfter(game.output(), "crt.ext> stopping ");
@@ -41,8 +41,33 @@ TEST(Program, PlaysTheSampleAndStopsItsStepsInReverse) {
     EXPECT_THAT(stopped, testing::ElementsAreArray(started.rbegin(), started.rend()));
 
     EXPECT_THAT(game.output(), testing::ContainsRegex("ovs application startup.*has started.*Leaving after"));
-    for (char const* complaint : {"###", "Warning ##", "Error:", "resources leak"}) {
+    for (char const* complaint : {"##:", "Error:", "resources leak"}) {
         EXPECT_THAT(game.output(), Not(HasSubstr(complaint)));
+    }
+}
+
+TEST(Program, TheLeakReportNamesNoBlockOfOurOwnCode) {
+    GameRun game;
+    game.writeData("scripts/maps.lua", R"(
+        for mapping in io.lines("/proc/self/maps") do
+            if mapping:find("r.xp .*/bin/velmora$") then print("our code: " .. mapping) end
+        end
+        loadAndImport("startup.lua"))");
+    ASSERT_EQ(game.run(visitTheBackgroundAndQuit, {"-lua.startup=maps.lua", "-memdebug"}), 0)
+        << game.output();
+    ASSERT_THAT(game.output(),
+                testing::ContainsRegex("(LEAKS FOUND IN POOL|leaks found in pool) 'sys-ovsdefault'"));
+
+    std::vector<std::string> const mappings = linesAfter(game.output(), "our code: ");
+    ASSERT_FALSE(mappings.empty());
+    for (std::string const& mapping : mappings) {
+        uint64_t start = 0;
+        uint64_t end = 0;
+        ASSERT_EQ(std::sscanf(mapping.c_str(), "%" SCNx64 "-%" SCNx64, &start, &end), 2);
+        for (std::string const& block : linesAfter(game.output(), " 0x")) {
+            uint64_t const caller = std::strtoull(block.c_str(), nullptr, 16);
+            EXPECT_FALSE(caller >= start && caller < end) << block << "\nlies in " << mapping;
+        }
     }
 }
 
@@ -50,24 +75,17 @@ TEST(Program, OptionsChooseTheScriptAndTheCacheShadowsTheData) {
     GameRun game;
     game.writeData("scripts/other.lua", "print('from the data folder')");
     game.writeData("cache/0-19/scripts/other.lua", "print('from the cache, menu ' .. testMenuName)");
-    for (char const* argument :
-         {"-lua.startup=first.lua", "-lua.startup=other.lua", "-lua.testmenu=two words"}) {
-        game.addArgument(argument);
-    }
-    game.setEvents("0 quit");
-    EXPECT_EQ(game.run(), 0);
+    EXPECT_EQ(
+        game.run("0 quit", {"-lua.startup=first.lua", "-lua.startup=other.lua", "-lua.testmenu=two words"}),
+        0);
     EXPECT_THAT(linesAfter(game.output(), "lua> "), testing::ElementsAre("from the cache, menu two words"));
-
-    std::ostringstream logFile;
-    logFile << std::ifstream(game.dataPath("velmora.log")).rdbuf();
-    EXPECT_THAT(logFile.str(), HasSubstr("from the cache, menu two words\r\n"));
+    EXPECT_THAT(game.root().read("data/velmora.log"), HasSubstr("from the cache, menu two words\r\n"));
 }
 
 TEST(Program, SaysWhatIsMissingFromAnEmptyDataFolderAndRuns) {
     GameRun game;
     game.removeData("");
-    game.setEvents("10 background\n20 foreground\n30 quit");
-    EXPECT_EQ(game.run(), 0);
+    EXPECT_EQ(game.run(visitTheBackgroundAndQuit), 0);
     EXPECT_THAT(game.output(), HasSubstr("cannot read command script /config.gm"));
     EXPECT_THAT(game.output(), HasSubstr("gprj::App->init() failed"));
     EXPECT_THAT(game.output(), HasSubstr("/scripts/startup.lua"));
@@ -77,8 +95,7 @@ TEST(Program, AScriptCanEndItWithAStatus) {
     for (char const* script : {"ovs.App:Exit(7)", "os.exit(7)"}) {
         GameRun game;
         game.writeData("scripts/startup.lua", std::string("startThread(function() ") + script + " end)");
-        game.setEvents("60000 quit");
-        EXPECT_EQ(game.run(), 7) << game.output();
+        EXPECT_EQ(game.run("60000 quit"), 7) << game.output();
     }
 }
 
@@ -101,8 +118,8 @@ TEST(ScriptTests, ReceiveParametersAndWaitForTheirScreenshots) {
     GameRun game;
     game.setParameter("port", 8080);
     game.setParameter("name", "a \"b\"");
-    game.setEvents("200 shot late.png");
-    ASSERT_TRUE(game.runScriptText(R"(
-        test.case("parameters", function() test.equal(test.parameters, { port = 8080, name = 'a "b"' }) end))"));
-    EXPECT_TRUE(std::ifstream(game.path("late.png")));
+    char const* const script =
+        R"(test.case("parameters", function() test.equal(test.parameters, { port = 8080, name = 'a "b"' }) end))";
+    ASSERT_TRUE(game.runScriptText(script, "200 shot late.png"));
+    EXPECT_NE(game.root().read("late.png"), "");
 }

@@ -10,8 +10,6 @@
 #include "ovs/ext/HandyDebugTracer.h"
 #include "shell/Main.h"
 
-#include <google/protobuf/stubs/common.h>
-
 #include <cstdlib>
 
 namespace gm {
@@ -81,9 +79,7 @@ int gameMain() {
     ovs::Log::setLevel(ovs::MSG_ERROR);
     OVS_LOG_REPORT(logModule) << "command line: " << crt::getCommandLine();
 
-    int const status = runShell();
-    google::protobuf::ShutdownProtobufLibrary();
-    return status;
+    return runShell();
 }
 
 } // namespace gm

@@ -3,6 +3,8 @@
 #include "game/velmora/GameMain.h"
 #include "platform/app/App.h"
 
+#include <google/protobuf/stubs/common.h>
+
 #include <clocale>
 #include <unistd.h>
 
@@ -15,5 +17,8 @@ extern "C" int OspMain(int, char**) {
     crt::detail::output("    initial locale: %s\n", std::setlocale(LC_ALL, nullptr));
     crt::detail::output("    main thread id: [0x%08x]\n", static_cast<unsigned>(gettid()));
     crt::detail::outputSeparator();
-    return gm::gameMain();
+
+    int const status = gm::gameMain();
+    google::protobuf::ShutdownProtobufLibrary();
+    return status;
 }
