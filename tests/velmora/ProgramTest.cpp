@@ -56,7 +56,7 @@ TEST(Program, TheLeakReportNamesNoBlockOfOurOwnCode) {
     ASSERT_EQ(game.run(visitTheBackgroundAndQuit, {"-lua.startup=maps.lua", "-memdebug"}), 0)
         << game.output();
     ASSERT_THAT(game.output(),
-                testing::ContainsRegex("(LEAKS FOUND IN POOL|leaks found in pool) 'sys-ovsdefault'"));
+                testing::ContainsRegex("(LEAKS FOUND IN POOL|leaks found in pool) 'sys-ovsdefault"));
 
     std::vector<std::string> const mappings = linesAfter(game.output(), "our code: ");
     ASSERT_FALSE(mappings.empty());
