@@ -13,6 +13,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+// A line that is only a comment keeps the place of a step whose module doesn't exist yet.
+
 namespace gm {
 namespace {
 
@@ -29,9 +31,21 @@ bool Game::init(char const* commandLine) {
     // the font library's pool and resolution
     bool const kernelStarted = Application::init(commandLine);
 
+    // the capacities of the movie hit tester, and the particles' pool
     addStartupSteps(_steps);
     _hasStartedAllSteps = _steps.init();
     return dataManagerStarted && kernelStarted && _hasStartedAllSteps;
+}
+
+void Game::addGameComponents([[maybe_unused]] crt::ext::InitTermController& steps) {
+    // the importer registry, the resource loaders and their commands
+    // the remote console's system
+}
+
+void Game::addSystemClasses([[maybe_unused]] crt::ext::InitTermController& steps) {
+    // the input manager and the key sequences
+    // the collision shape importer
+    // the database file that the setting "DBFile" names
 }
 
 void Game::term() {

@@ -18,6 +18,9 @@ public:
     bool hasStartedAllSteps() const { return _hasStartedAllSteps; }
 
 private:
+    void addGameComponents(crt::ext::InitTermController& steps) override;
+    void addSystemClasses(crt::ext::InitTermController& steps) override;
+
     crt::ext::InitTermController _steps;
     bool _hasStartedAllSteps = false;
 };

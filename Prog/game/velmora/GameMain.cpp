@@ -29,6 +29,7 @@ bool onAppInit() {
         shell::requestTermination(EXIT_FAILURE);
         return false;
     }
+    // the screen keyboard device
     if (char const* const testMenu = crt::getCommandLineSuffix("-lua.testmenu=")) {
         setTestMenuName(testMenu);
     }
@@ -56,6 +57,13 @@ void onShutdown(shell::ShutdownReason const&) {
     shell::requestTermination(EXIT_SUCCESS);
 }
 
+/// A script's `os.exit` would otherwise destroy the static objects under the running game.
+void onProcessExit(int status, void*) {
+    if (App.isInitialized()) {
+        App.exit(status);
+    }
+}
+
 int runShell() {
     crt::ComponentUse<gprj::InitRend> const renderSettings;
     shell::setInitCallback(onAppInit);
@@ -79,6 +87,7 @@ int gameMain() {
     ovs::Log::setLevel(ovs::MSG_ERROR);
     OVS_LOG_REPORT(logModule) << "command line: " << crt::getCommandLine();
 
+    on_exit(onProcessExit, nullptr);
     return runShell();
 }
 

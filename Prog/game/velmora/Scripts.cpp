@@ -19,8 +19,10 @@ namespace {
 constexpr char const* scriptRoot = "/scripts";
 
 void stopScripts() {
+    // the social network's Lua callbacks
     callScriptShutdown();
     releaseFlashLocks();
+    // the action points' physics parameters
     lua::ScriptReloader::destroyInstance();
     luax::InteropManager::destroyInstance();
     lua::debugger::Host::destroyInstance();
