@@ -24,7 +24,7 @@ public:
     void setCustomProjection(math::Matrix44 const* projection);
     void setCustomProjection(math::Matrix44 const& projection) { setCustomProjection(&projection); }
 
-    /// A custom projection that shows `width` units across, with the aspect and the planes as they are now.
+    /// A custom projection that shows `width` units across, between the planes as they are now.
     void setOrthographic(float width, float heightOverWidth);
 
     /// Keeps the orientation.
@@ -62,6 +62,7 @@ public:
 private:
     void _place(math::Vector3 position, math::Vector3 const& back, math::Vector3 const& up);
     void _project();
+    /// Into view space.
     math::Vector3 _unproject(float x, float y, float depth) const;
 
     float _fov = math::pi / 4;

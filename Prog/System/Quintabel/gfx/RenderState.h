@@ -97,4 +97,7 @@ struct RenderState {
 /// Every material has both passes, drawn by the same program.
 enum Pass : uint32_t { PassCommon, PassTransparent, PassCount };
 
+/// How much of a material's parameter block the states of its passes take.
+inline constexpr uint32_t renderStateBytes = PassCount * sizeof(RenderState);
+
 } // namespace gfx

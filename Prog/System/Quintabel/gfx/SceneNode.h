@@ -64,7 +64,9 @@ public:
 private:
     friend builder::MeshBuilder;
 
+    void _unlink();
     void _invalidate();
+    void _invalidateAncestors();
     void _update(bool parentMoved);
     void _adoptCopy(SceneNode& child);
     void _leaveTree();

@@ -57,7 +57,7 @@ public:
     /// Selects the program, and sets the state, the textures and the parameters of one of its materials.
     /// False when the program doesn't compile; then draw nothing.
     bool apply(Material const& material, uint32_t pass);
-    /// Also hands over the current lights.
+    /// Hands over what is the same for all that one camera sees: the current `Lighting`.
     void setCamera(cam::Camera const& camera);
     void setTransform(math::Matrix43 const& world, cam::Camera const& camera);
 

@@ -23,6 +23,9 @@ public:
     /// Null, with an error logged, when none has this name.
     Shader* getShader(char const* name) const;
 
+    /// A new material of that shader; null without it, or without a manager.
+    static std::unique_ptr<Material> createMaterial(char const* shaderName);
+
 private:
     int unload() override;
     int reload() override;

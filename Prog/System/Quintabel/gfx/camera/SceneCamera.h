@@ -1,6 +1,8 @@
 #pragma once
 
+#include "cam/Camera.h"
 #include "gfx/SceneNode.h"
+#include "gfx/rhw/Viewport.h"
 
 namespace gfx::camera {
 
@@ -17,6 +19,10 @@ public:
     void destroyMembers(datainstance::PointerTranslator& translator);
 
     bool isOrthographic() const { return projection == Orthographic; }
+
+    /// Gives `camera` this place and projection, between its own planes. An orthographic view takes the shape
+    /// of the viewport.
+    void applyTo(cam::Camera& camera, rhw::Viewport const& viewport) const;
 
     /// Image hook.
     bool _Validator() const { return node != nullptr; }

@@ -35,8 +35,8 @@ private:
     T _values[2] = {};
 };
 
-/// Holds the recursive GL lock for a scope; take no other lock inside. What was done under it is visible to
-/// the other context afterwards.
+/// Holds the recursive GL lock for a scope; but for the log's, take no other lock inside. What was done under
+/// it is visible to the other context afterwards.
 class [[nodiscard]] Lock {
 public:
     Lock();

@@ -11,7 +11,7 @@ struct LightSource {
         Ambient,
         /// Shines along its node's -Z axis.
         Directional,
-        /// Fades to nothing at `range`.
+        /// Fades to nothing at `range`, unless that is 0.
         Point
     };
 

@@ -48,6 +48,8 @@ private:
     RenderTarget(uint32_t width, uint32_t height, uint32_t format, uint32_t flags);
 
     bool _isDepth() const { return _format != R8G8B8A8; }
+    /// Never true of the screen's two targets.
+    bool _hasStorage() const;
     bool _createStorage();
     /// Attaches it to the bound framebuffer.
     void _attach() const;

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <span>
 
 namespace gfx::tex {
 
@@ -21,5 +23,8 @@ uint64_t pictureBytes(PixelFormat format, uint32_t width, uint32_t height);
 
 /// Whether the driver takes a valid format.
 bool isSupported(PixelFormat format);
+
+/// Makes a whole picture the contents of the bound GL texture.
+void uploadPicture(PixelFormat format, uint32_t width, uint32_t height, std::span<std::byte const> texels);
 
 } // namespace gfx::tex

@@ -25,6 +25,9 @@ public:
     Texture(Texture const&) = delete;
     Texture& operator=(Texture const&) = delete;
 
+    /// Whether GL takes a texture of this size.
+    static bool isPossibleSize(uint32_t width, uint32_t height);
+
     uint16_t getWidth() const { return _width; }
     uint16_t getHeight() const { return _height; }
     char const* getName() const { return _name; }
@@ -42,11 +45,12 @@ public:
     void _Destructor();
 
 protected:
-    /// `name` must outlive the texture.
-    Texture(uint16_t width, uint16_t height, char const* name);
+    Texture(uint16_t width, uint16_t height);
     ~Texture() = default;
 
-    /// Logs when GL refuses.
+    /// `name` must outlive the texture.
+    void _setName(char const* name) { _name = name; }
+    /// Logs when GL cannot take them.
     void _upload(std::span<std::byte const> texels);
     /// Frees the GL texture, and kills the handles of this one before another thread can draw with it.
     void _retire();

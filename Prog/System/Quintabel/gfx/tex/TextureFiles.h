@@ -22,8 +22,6 @@ struct TexelFileHeader {
     /// "TEXD"
     static constexpr uint32_t expectedMarker = 0x44584554;
 
-    bool operator==(TexelFileHeader const&) const = default;
-
     uint32_t marker;
     uint16_t width;
     uint16_t height;

@@ -6,6 +6,8 @@
 #include "datainstance/Instancing.h"
 #include "gfx/tools/FinderEntry.h"
 
+#include <algorithm>
+
 namespace gfx::tools {
 
 /// A table in a data image that maps names to lists of items. Look-ups are binary searches and allocate
