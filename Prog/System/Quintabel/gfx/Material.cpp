@@ -20,7 +20,7 @@ Material::Material(Shader& shader)
       _isTransparent(false) {
     _block = new uint32_t[_blockWords]();
     _textures = new TextureSlot[_textureCount];
-    std::uninitialized_default_construct_n(reinterpret_cast<RenderState*>(_block), PassCount);
+    std::uninitialized_default_construct_n(reinterpret_cast<RenderState*>(_block), size_t{PassCount});
     for (Shader::ParamInfo const& parameter : shader.getParameters()) {
         if (parameter.type == Shader::ParamType::Texture) {
             std::fill_n(_block + parameter.byteOffset / sizeof(uint32_t), parameter.count, defaultSampler);

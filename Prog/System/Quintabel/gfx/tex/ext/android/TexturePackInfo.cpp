@@ -36,7 +36,8 @@ bool mountArchive(Pack const& pack) {
     }
     OVS_LOG_REPORT(logChannel) << "Archive pack found: " << path.c_str();
     fs::async::DriverPtr driver;
-    fs::async::gamearchive::createGameArchiveRandomAccessDriver(driver, requestSlots, path.c_str(), NAMEMODE);
+    fs::async::gamearchive::createGameArchiveRandomAccessDriver(driver, requestSlots, path.c_str(),
+                                                                fs::async::IgnoreCase);
     return fs::async::Manager::instance()->mount(driver, pack.mountPath().c_str());
 }
 
