@@ -68,9 +68,8 @@ test.case("Close frees a stream once", function()
     collectgarbage()
 end)
 
-test.case("files are found through the mount table", function()
-    test.equal({ fs.System.IsFileExist("/scripts/named.lua"), fs.System.IsFileExist("/absent") }, { 0, 1 })
-    test.equal({ fs.System.GetFileSize("/scripts/named.lua") }, { 0, 52 })
-    test.equal({ fs.System:GetFileSize("/scripts/named.lua", 1) }, { 0, 52 })
-    test.equal({ fs.System.FindDrive("/"), fs.System.OpenFile("/scripts/named.lua", 1, 0, 2) }, {})
+test.case("the game has no drive, so path operations fail", function()
+    local path = "/scripts/named.lua"
+    test.equal({ fs.System.IsFileExist(path), fs.System.GetFileSize(path, 7) }, { 28, 28, 7 })
+    test.equal({ fs.System.FindDrive(path), fs.System.OpenFile(path, 1, 0, 2) }, {})
 end)

@@ -1,7 +1,10 @@
+#include "fs/FileStreamMem.h"
 #include "fs/NonBlockAsyncDrive.h"
+#include "fs/System.h"
 #include "game/luabind/LuaBindings.h"
 #include "gmp/Handlers.h"
 #include "gprj/Loader.h"
+#include "str/CString.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
@@ -90,6 +93,50 @@ TEST(Drives, LoadInTheBackgroundNoFurtherThanTheBufferReaches) {
         assert(load(large) == 10 and large:asString() == '0123456789')
         assert((load(small) or 0) <= 4)
     )"));
+}
+
+struct PlainPaths final : fs::System {
+    fs::ErrorCode onExpandPath(char const* path, char* out, unsigned outSize) override {
+        str::copyTo(out, out + outSize, path);
+        return fs::FS_ERROR_NONE;
+    }
+};
+
+/// Serves the five bytes "hello" as "hello:".
+struct HelloDrive final : fs::Non_Block_Async_Drive {
+    int AcceptsPath(char const* path) override { return path == std::string_view("hello:"); }
+
+    bool GetInfo(uint32_t* flags, uint32_t*) override {
+        *flags = CanOpenStreams;
+        return true;
+    }
+
+    fs::FILE_STREAM* OpenFile(char const*, int, int, unsigned) override {
+        return fs::openMemoryStream("hello", 5);
+    }
+};
+
+TEST(Drives, OpenStreamsThatAreClosedByTheScriptOrWithItsState) {
+    fs::System::Create(std::make_unique<PlainPaths>(), 0);
+    fs::System::AddDrive<HelloDrive>();
+    {
+        support::MountedFolder data;
+        data.write("file", "0123456789");
+        support::LuaHost lua(registerLuaBindings);
+        EXPECT_TRUE(lua.run(R"(
+            local System = fs.System
+            assert(System.IsFileExist('/file') == 0 and System.IsFileExist('/absent') == 1 and System.FindDrive('hello:'))
+            assert(select(2, System.GetFileSize('/file')) == 10 and select(2, System:GetFileSize('/file', 1)) == 10)
+            local stream = System.OpenFile('hello:', fs.OPEN_FILE_READ, 0, fs.OPEN_FILE_OPENEXIST)
+            assert(stream:GetFileSize() == 5 and stream:Close() and not stream:Close())
+        )"));
+        cstl::WeakPtr const abandoned =
+            luax::toNative<fs::FILE_STREAM>(lua.evaluate("fs.System.OpenFile('hello:', 1, 0, 2)"));
+        EXPECT_TRUE(lua.run("collectgarbage() collectgarbage()") && abandoned);
+        lua.stop();
+        EXPECT_FALSE(abandoned);
+    }
+    fs::System::Destroy();
 }
 
 struct RecordingLoader final : gprj::LOADER {

@@ -1,5 +1,6 @@
 #include "game/velmora/Frame.h"
 
+#include "debug/Renderer.h"
 #include "game/dbg/FpsMeter.h"
 #include "game/gm/AppStatus.h"
 #include "game/gm/Application.h"
@@ -49,6 +50,14 @@ void endPicture() {
     dbg::FpsMeter::instance()->endRender();
 }
 
+void renderDebugLayers() {
+    // debug drawing
+    if (debug::Renderer* const renderer = debug::Renderer::instance()) {
+        renderer->render();
+    }
+    // the movies' debug view
+}
+
 } // namespace
 
 void update(float elapsed) {
@@ -86,7 +95,7 @@ void render() {
     // particles
     // action points
     // movies
-    // debug layers
+    renderDebugLayers();
     // render event
     endPicture();
 }
@@ -96,7 +105,7 @@ void paintLoadingScreen(LoadingMovie const& movie) {
     // reset the movie hit tester
     movie.render();
     // flush the HUD renderer
-    // debug layers
+    renderDebugLayers();
     endPicture();
 }
 
