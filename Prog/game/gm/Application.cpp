@@ -4,10 +4,13 @@
 #include "fs/async/multimount/MultiMountDriver.h"
 #include "fs/async/posix/DriverPosixPath.h"
 #include "game/gm/CacheDriverHolder.h"
+#include "gfx/tex/ext/android/TexturePackInfo.h"
 #include "os/tizen/Tackle.h"
 
 namespace gm {
 namespace {
+
+using gfx::tex::ext::android::TexturePackInfo;
 
 constexpr uint32_t cacheRequestSlots = 16;
 constexpr uint32_t dataRequestSlots = 4;
@@ -30,6 +33,7 @@ Application::~Application() {
 
 void Application::term() {
     cache::CacheDriverHolder::destroyInstance();
+    TexturePackInfo::unmountPacks();
     APPLICATION::term();
 }
 
@@ -44,6 +48,7 @@ bool Application::setupFileSystem() {
     bool const mounted = fs::async::Manager::instance()->mount(both, "/");
 
     cache::CacheDriverHolder::createInstance(cacheDriver);
+    TexturePackInfo::mountPacks();
     return mounted && dataDriver;
 }
 

@@ -1,6 +1,7 @@
 #include "game/velmora/Frame.h"
 
 #include "debug/Renderer.h"
+#include "game/cam/GameCamera.h"
 #include "game/dbg/FpsMeter.h"
 #include "game/gm/AppStatus.h"
 #include "game/gm/Application.h"
@@ -9,6 +10,8 @@
 #include "game/gm/LoadingScreen.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/velmora/Scripts.h"
+#include "gfx/rhw/Device.h"
+#include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
 #include "threadutil/CallbackExecutor.h"
 
@@ -41,12 +44,14 @@ void updateWorld(float elapsed) {
 
 void beginPicture() {
     dbg::FpsMeter::instance()->beginRender();
-    // bind and clear the back buffer
+    gfx::rhw::Device& device = *gfx::rhw::Device::instance();
+    device.setRenderTarget(device.getBackBufferTarget(), nullptr);
+    device.clear(device.ClearColor, 0, 1, 0);
     // the font library's viewport
 }
 
 void endPicture() {
-    // reset the render targets
+    gfx::rhw::Device::instance()->resetRenderTargets();
     dbg::FpsMeter::instance()->endRender();
 }
 
@@ -78,7 +83,7 @@ void update(float elapsed) {
     getApp()->updateFrame(elapsed);
     // debug drawing
     // sound engine
-    // game camera
+    cam::GameCamera::instance()->update(elapsed);
     // free camera, which ends the update here while it is active
     if (!getApp()->IsIdle()) {
         updateWorld(elapsed);
@@ -90,13 +95,14 @@ void update(float elapsed) {
 }
 
 void render() {
+    cam::Camera* const camera = cam::GameCamera::instance()->getCamera();
     beginPicture();
     // assets
     // particles
     // action points
     // movies
     renderDebugLayers();
-    // render event
+    RenderEvent::instance()->emit(camera);
     endPicture();
 }
 
@@ -104,7 +110,7 @@ void paintLoadingScreen(LoadingMovie const& movie) {
     beginPicture();
     // reset the movie hit tester
     movie.render();
-    // flush the HUD renderer
+    rend::FastHUDRenderer::instance()->flush();
     renderDebugLayers();
     endPicture();
 }

@@ -6,6 +6,7 @@
 #include "game/gm/LoadingScreen.h"
 #include "game/velmora/Scripts.h"
 #include "game/velmora/StartupList.h"
+#include "gfx/BuiltinShaders.h"
 #include "gmp/Handlers.h"
 #include "ovs/Log.h"
 #include "threadutil/CallbackExecutor.h"
@@ -27,7 +28,7 @@ bool Game::init(char const* commandLine) {
     ovs::Log::setLevel(ovs::MSG_REPORT);
     bool const dataManagerStarted = datamng::init("", dataFileTableNodes, dataManagerPoolBytes);
     datacompile::init();
-    // the built-in shaders
+    gfx::registerBuiltinShaders();
     // the font library's pool and resolution
     bool const kernelStarted = Application::init(commandLine);
 

@@ -1,6 +1,7 @@
 #include "game/velmora/StartupList.h"
 
 #include "datacompile/ClassesTable.h"
+#include "game/cam/GameCamera.h"
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
 #include "game/gm/AppStatus.h"
@@ -8,16 +9,29 @@
 #include "game/gm/GameTimer.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/velmora/Scripts.h"
+#include "gfx/LineRenderer/LineRenderer.h"
+#include "gfx/PolyRenderer/PolyRenderer.h"
+#include "gfx/StateManager.h"
 #include "lua/debugger/Host.h"
 #include "lua/system/System.h"
 #include "luax/InteropManager.h"
 #include "os/tizen/LocalNotificationManager.h"
+#include "rend/FastHUDRenderer.h"
 #include "threadutil/CallbackExecutor.h"
 
 namespace gm {
 namespace {
 
 constexpr unsigned callbackPoolBytes = 16 * 1024;
+
+/// Goes through two depth states, so that the driver has the second whatever the cache believed.
+void fixDeviceStates() {
+    gfx::StateManager& states = *gfx::StateManager::instance();
+    if (!states.isSwitchedOff()) {
+        states.setDepthState(gfx::depthReadOnly);
+        states.setDepthState(gfx::depthReadWrite);
+    }
+}
 
 } // namespace
 
@@ -29,11 +43,11 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("render event",            SingletonInit<RenderEvent>());
     steps.add("effect timer event",      SingletonInit<vfx::TimerEvent>());
     steps.add("datacompile",             FunctionsInit(datacompile::init, datacompile::term));
-    // polygon renderer
-    // line renderer
+    steps.add("polygon renderer",        ComponentInit<gfx::PolyRenderer>());
+    steps.add("line renderer",           ComponentInit<gfx::LineRenderer>());
     // debug drawing
     // movie manager
-    // HUD renderer
+    steps.add("HUD renderer",            ComponentInit<rend::FastHUDRenderer>());
     // movie hit tester
     // font library
     // font viewport and pool
@@ -46,11 +60,11 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("Lua debugger",            SingletonInit<lua::debugger::Host>());
     steps.add("Lua bindings",            FunctionsInit(initLuaBindings));
     steps.add("Lua interop",             SingletonInit<luax::InteropManager>());
-    // device states
+    steps.add("device states",           FunctionsInit(fixDeviceStates));
     // social user pool
     steps.add("local notifications",     SingletonInit<os::tizen::LocalNotificationManager>());
     // particles
-    // game camera
+    steps.add("game camera",             SingletonInit<cam::GameCamera>());
     // assets
     // action points
     // game input

@@ -20,6 +20,8 @@ bool System::init(crt::ext::DisplayDescription const& display) {
     tex::CommonTexture::componentInit();
     ShaderManager::createInstance();
     light::Lighting::current() = {};
+    // An earlier device may have ended in the background.
+    ResourceUnloader::reloadAll();
     return true;
 }
 

@@ -1,45 +1,51 @@
 #include "shell/Graphics.h"
 
-#include "platform/graphics/GlSurface.h"
+#include "gfx/System.h"
+#include "gfx/rhw/Device.h"
 
 namespace crt::ext::main::detail {
 
-Graphics::Graphics() = default;
-Graphics::~Graphics() = default;
+using gfx::ios::oes20::Context;
+using gfx::rhw::Device;
 
 bool Graphics::start(DisplayDescription const& display) {
-    _surface = platform::GlSurface::create({display.width, display.height});
-    return _surface != nullptr;
+    return gfx::System::init(display);
 }
 
 void Graphics::stop() {
-    _surface.reset();
+    gfx::System::term();
 }
 
-void Graphics::suspend() {}
+void Graphics::suspend() {
+    gfx::ResourceUnloader::unloadAll();
+}
 
-void Graphics::resume() {}
+void Graphics::resume() {
+    gfx::ResourceUnloader::reloadAll();
+}
 
-void Graphics::beginFrame() {}
+void Graphics::beginFrame() {
+    Device::instance()->begin();
+}
 
 void Graphics::present() {
-    _surface->present();
+    Device::instance()->present();
 }
 
 void Graphics::lendToRenderThread() {
-    _surface->makeUploadContextCurrent();
+    Device::instance()->enterContext(Context::Upload);
 }
 
 void Graphics::takeBackFromRenderThread() {
-    _surface->makeCurrent();
+    Device::instance()->enterContext(Context::Drawing);
 }
 
 void Graphics::enterRenderThread() {
-    _surface->makeCurrent();
+    Device::instance()->enterContext(Context::Drawing);
 }
 
 void Graphics::leaveRenderThread() {
-    _surface->releaseCurrent();
+    Device::instance()->leaveContext();
 }
 
 } // namespace crt::ext::main::detail

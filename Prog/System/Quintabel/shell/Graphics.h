@@ -2,20 +2,11 @@
 
 #include "crt/ext/DisplayDescription.h"
 
-#include <memory>
-
-namespace platform {
-class GlSurface;
-}
-
 namespace crt::ext::main::detail {
 
 /// All that the shell does with the graphics device. For the UI thread, unless a function says otherwise.
 class Graphics {
 public:
-    Graphics();
-    ~Graphics();
-
     /// Creates the device and runs the shell's own start-up list. `stop` is due either way.
     bool start(DisplayDescription const& display);
     void stop();
@@ -28,16 +19,14 @@ public:
     void beginFrame();
     void present();
 
-    /// Before the render thread starts and after it has ended. In between, the UI thread can only upload.
+    /// Before the render thread starts and after it has ended. In between, the UI thread cannot reach the
+    /// screen.
     void lendToRenderThread();
     void takeBackFromRenderThread();
 
     /// The first and the last thing that the render thread does.
     void enterRenderThread();
     void leaveRenderThread();
-
-private:
-    std::unique_ptr<platform::GlSurface> _surface;
 };
 
 } // namespace crt::ext::main::detail
