@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/model/BaseNode.h"
+#include "game/model/MultiObserver.h"
+#include "net/rpc/Addressable.h"
+
+namespace model {
+
+/// Mirrors a subtree through a call group, both ways: local changes become calls, and arriving calls are
+/// applied without being echoed. The group decides whether they go over a link or into a file. UI thread
+/// only.
+class NodeSync final : public net::rpc::Addressable<NodeSync>, private MultiObserver {
+public:
+    NodeSync(BaseNode* root, net::rpc::Group* group);
+
+    /// Sends the calls that rebuild `from` with its subtree or, for null, everything below the root.
+    void sendTree(BaseNode* from);
+
+private:
+    /// The arriving call that is being applied to the selected node.
+    enum class Applying { Nothing, Addition, Value, Deletion };
+
+    void onEvent(BaseNode* subject, EventCode code) override;
+    bool _isEcho(BaseNode* subject, Applying call) const {
+        return _applying == call && subject == _selected.get();
+    }
+
+    void _sendAddition(BaseNode const& node);
+    void _sendValue(BaseNode const& node);
+    bool _sendValueThrough(BaseNode const& node, net::rpc::Buffer& buffer);
+
+    /// Selects the child, after creating it if it is new and its kind has a factory.
+    void signal_AddSub(char const* parentPath, char const* name, TypeId type);
+    /// Selects the node.
+    void signal_Change(char const* path);
+    void signal_Delete(char const* path);
+    /// Sets the selected node's value, and ends the selection.
+    void signal_Value(net::rpc::StreamBoth& value);
+
+    cstl::WeakPtr<BaseNode> _root;
+    cstl::WeakPtr<BaseNode> _selected;
+    Applying _applying = Applying::Nothing;
+
+    RPC_METHOD(signal_AddSub);
+    RPC_METHOD(signal_Change);
+    RPC_METHOD(signal_Delete);
+    RPC_METHOD(signal_Value);
+};
+
+} // namespace model
