@@ -27,7 +27,7 @@ public:
     ~BaseNode() override = default;
 
     /// The type id of the node's kind.
-    virtual TypeId getInstanceRtti() const = 0;
+    virtual rtti::TypeId getInstanceRtti() const = 0;
 
     /// False for a kind that has no value.
     virtual bool writeValue(net::rpc::StreamBoth&) const { return false; }
@@ -104,7 +104,7 @@ private:
 template <class T>
 class NodeDeclarator : public BaseNode {
 public:
-    TypeId getInstanceRtti() const final { return rtti::typeId<T>; }
+    rtti::TypeId getInstanceRtti() const final { return rtti::typeId<T>; }
 
 protected:
     using BaseNode::BaseNode;

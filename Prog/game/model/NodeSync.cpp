@@ -63,7 +63,7 @@ bool NodeSync::_sendValueThrough(BaseNode const& node, net::rpc::Buffer& buffer)
     return value.ok();
 }
 
-void NodeSync::signal_AddSub(char const* parentPath, char const* name, TypeId type) {
+void NodeSync::signal_AddSub(char const* parentPath, char const* name, rtti::TypeId type) {
     _selected = nullptr;
     BaseNode* const parent = NodeSupp::findOneOrError(_root.get(), parentPath);
     if (!parent) {

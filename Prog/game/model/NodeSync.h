@@ -30,7 +30,7 @@ private:
     bool _sendValueThrough(BaseNode const& node, net::rpc::Buffer& buffer);
 
     /// Selects the child, after creating it if it is new and its kind has a factory.
-    void signal_AddSub(char const* parentPath, char const* name, TypeId type);
+    void signal_AddSub(char const* parentPath, char const* name, rtti::TypeId type);
     /// Selects the node.
     void signal_Change(char const* path);
     void signal_Delete(char const* path);

@@ -5,7 +5,7 @@
 
 namespace model {
 
-NodeTypeFactory::NodeTypeFactory(TypeId type) : _type(type) {
+NodeTypeFactory::NodeTypeFactory(rtti::TypeId type) : _type(type) {
     NodeTypesManager::instance()._factories.push_back(*this);
 }
 
@@ -14,7 +14,7 @@ NodeTypesManager& NodeTypesManager::instance() {
     return manager;
 }
 
-BaseNode* NodeTypesManager::createNode(char const* name, TypeId type) {
+BaseNode* NodeTypesManager::createNode(char const* name, rtti::TypeId type) {
     for (NodeTypeFactory& factory : _factories) {
         if (factory.type() == type) {
             return factory.create(name);

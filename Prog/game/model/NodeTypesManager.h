@@ -11,14 +11,14 @@ class BaseNode;
 /// can only update nodes that are there already.
 class NodeTypeFactory : public cstl::SafeExclusiveBDList<NodeTypeFactory>::Item {
 public:
-    explicit NodeTypeFactory(TypeId type);
+    explicit NodeTypeFactory(rtti::TypeId type);
     virtual ~NodeTypeFactory() = default;
 
-    TypeId type() const { return _type; }
+    rtti::TypeId type() const { return _type; }
     virtual BaseNode* create(char const* name) = 0;
 
 private:
-    TypeId _type;
+    rtti::TypeId _type;
 };
 
 /// The factories that exist.
@@ -27,7 +27,7 @@ public:
     static NodeTypesManager& instance();
 
     /// Null, with an error in the log, for a kind without a factory.
-    BaseNode* createNode(char const* name, TypeId type);
+    BaseNode* createNode(char const* name, rtti::TypeId type);
 
 private:
     friend NodeTypeFactory;
@@ -36,7 +36,7 @@ private:
 };
 
 /// A type id in the form that the log and the scripts know it by.
-inline void* asAddress(TypeId type) {
+inline void* asAddress(rtti::TypeId type) {
     return reinterpret_cast<void*>(uintptr_t{type});
 }
 

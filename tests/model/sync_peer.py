@@ -1,0 +1,99 @@
+"""The other end of the data model's synchronisation, for SyncTest.cpp. Fails unless it gets the expected calls."""
+import socket
+import struct
+import sys
+import zlib
+
+ADD, CHANGE, DELETE, VALUE = range(4)
+HASHES = [zlib.crc32(name) for name in (b"signal_AddSub", b"signal_Change", b"signal_Delete", b"signal_Value")]
+SIGNATURE = 0
+for index, name_hash in enumerate(HASHES):
+    SIGNATURE ^= (name_hash << index | name_hash >> (32 - index)) & 0xFFFFFFFF
+
+
+def text(string):
+    return b"\0" if string is None else b"\1" + string.encode() + b"\0"
+
+
+def call(method, arguments, object_id=1):
+    return struct.pack(">BIBI", object_id, SIGNATURE, method, HASHES[method % 4]) + arguments
+
+
+def add(parent, name, kind):
+    return call(ADD, text(parent) + text(name) + struct.pack(">I", zlib.crc32(b"model::" + kind.encode())))
+
+
+def change(path):
+    return call(CHANGE, text(path))
+
+
+def delete(path):
+    return call(DELETE, text(path))
+
+
+def value(encoded):
+    return call(VALUE, bytes([len(encoded)]) + encoded)
+
+
+def integer(number):
+    return value(struct.pack(">i", number))
+
+
+def framed(packets):
+    """Every packet here is short enough for a length of one byte."""
+    return b"".join(bytes([len(packet)]) + packet for packet in packets)
+
+
+def send(link, *packets):
+    link.sendall(framed(packets))
+
+
+def expect(link, *packets):
+    wanted = framed(packets)
+    received = link.recv(len(wanted), socket.MSG_WAITALL)
+    assert received == wanted, (received, wanted)
+
+
+MALFORMED = [
+    b"",
+    change(".n")[:7],
+    call(CHANGE, b"\1.n"),
+    call(CHANGE, text(".n"), object_id=2),
+    call(4, text(".n")),
+    integer(9),
+    change(".n"), value(b"\0\0"),
+    change(".n"), call(VALUE, b"\x7f\0\0\0\x09"), change(None), integer(9),
+    delete(""),
+    add(".none", "x", "IntNode"), integer(9),
+]
+
+
+def run_client(port):
+    with socket.create_connection(("127.0.0.1", port)) as link:
+        expect(link, add("", "n", "IntNode"), integer(3), add("", "g", "GroupNode"))
+        expect(link, add(".g", "t", "CharNode"), value(text("")))
+        send(link, *MALFORMED, change(".g.t"), value(text("from the peer")))
+        with socket.create_connection(("127.0.0.1", port)) as second:
+            assert second.recv(1) == b""
+        expect(link, change(".n"), integer(5), add("", None, "BoolNode"), value(b"\0"))
+        send(link, delete(".g"))
+        expect(link, delete(".g.t"))
+
+    sys.stdin.readline()
+    with socket.create_connection(("127.0.0.1", port)) as link:
+        expect(link, add("", "n", "IntNode"), integer(5), add("", None, "BoolNode"), value(b"\0"))
+        send(link, change("[0]"), integer(-1))
+
+
+def run_server():
+    with socket.create_server(("127.0.0.1", 0)) as listener:
+        print(listener.getsockname()[1], flush=True)
+        link, _ = listener.accept()
+        send(link, add("", "n", "IntNode"), integer(7))
+        expect(link, change(".n"), integer(8))
+
+
+if sys.argv[1] == "client":
+    run_client(int(sys.argv[2]))
+else:
+    run_server()
