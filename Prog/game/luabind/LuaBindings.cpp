@@ -73,7 +73,7 @@ constexpr Registrar* steps[] = {
 
     // gmd
 
-    // model
+    registerModelBindings,
 
     // gprj: translator and languages
 

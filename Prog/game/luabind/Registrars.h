@@ -17,6 +17,7 @@ Registrar registerLengthStringBindings;
 Registrar registerLuaNamespaceMetatables;
 Registrar registerLuaTimerBindings;
 Registrar registerMathBindings;
+Registrar registerModelBindings;
 Registrar registerNetProtoLuaBindings;
 Registrar registerOvsBindings;
 Registrar registerOvssBindings;

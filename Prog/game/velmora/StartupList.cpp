@@ -7,6 +7,7 @@
 #include "game/gm/AppStatus.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
+#include "game/model/Manager.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/LineRenderer/LineRenderer.h"
@@ -23,6 +24,7 @@ namespace gm {
 namespace {
 
 constexpr unsigned callbackPoolBytes = 16 * 1024;
+constexpr int modelPoolBytes = 1024 * 1024;
 
 /// Goes through two depth states, so that the driver has the second whatever the cache believed.
 void fixDeviceStates() {
@@ -54,7 +56,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     // bitmap fonts
     // vector fonts
     // UI input proxy
-    // data model
+    steps.add("data model",              SingletonInit<model::Manager>(modelPoolBytes, model::ManagerRole::WithEvents));
     steps.add("Lua host",                FunctionsInit(startLuaHost, lua::system::term));
     // Lua crash report
     steps.add("Lua debugger",            SingletonInit<lua::debugger::Host>());
