@@ -1,4 +1,4 @@
--- The settings outlive the Lua state, so they count the runs and remember the first one's heap.
+-- The settings outlive the Lua state, so they count the runs.
 local settings = ovss.ConfigHelper
 local RESTARTS = 50
 
