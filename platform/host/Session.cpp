@@ -95,7 +95,9 @@ bool Session::runUntil(std::function<bool()> const& condition, Clock::duration t
         if (_isEnding || Clock::now() >= end) {
             return false;
         }
-        loop.call([] { Scene::instance().repaintIfChanged(); });
+        if (!_isInBackground()) {
+            loop.call([] { Scene::instance().repaintIfChanged(); });
+        }
         loop.sleepUntil(std::min(end, input.nextDue()));
         loop.runTurn();
         input.beginTurn();

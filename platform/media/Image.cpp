@@ -35,6 +35,9 @@ void reduceToRgb565(Graphics::Bitmap& bitmap) {
 
 std::unique_ptr<Graphics::Bitmap> Image::DecodeN(Base::String const& path,
                                                  Graphics::PixelFormat format) const {
+    if (path.EndsWith("/")) {
+        return nullptr;
+    }
     std::string const file = platform::hostPath(path);
     Graphics::Bitmap const decoded(cairo_image_surface_create_from_png(file.c_str()));
     auto bitmap = std::make_unique<Graphics::Bitmap>();

@@ -8,8 +8,8 @@ namespace Tizen::Media {
 /// Decodes picture files.
 class Image {
 public:
-    /// Reads a PNG file; null, and logged, when that fails. `Rgb565` gives an opaque picture of that depth.
-    /// A name like "rose@2x.png" sets the bitmap's density.
+    /// Reads a PNG file; null when that fails, which is logged unless the path names just a folder. `Rgb565`
+    /// gives an opaque picture of that depth. A name like "rose@2x.png" sets the bitmap's density.
     std::unique_ptr<Graphics::Bitmap> DecodeN(Base::String const& path, Graphics::PixelFormat format) const;
 };
 

@@ -6,6 +6,8 @@
 namespace Tizen::System {
 namespace {
 
+constexpr int maxVolume = 15;
+
 constexpr std::pair<char const*, char const*> defaults[] = {
     {SettingInfo::DeviceName, "Linux desktop"},
     {SettingInfo::Gps, "1"},
@@ -34,7 +36,12 @@ result SettingInfo::GetValue(Base::String const& key, Base::String& value) {
 result SettingInfo::GetValue(Base::String const& key, int& value) {
     Base::String text;
     result const found = GetValue(key, text);
-    return IsFailed(found) ? found : Base::Integer::Parse(text, value);
+    int number = 0;
+    if (IsFailed(found) || IsFailed(Base::Integer::Parse(text, number)) || number < 0 || number > maxVolume) {
+        return IsFailed(found) ? found : Result::InvalidFormat;
+    }
+    value = number;
+    return Result::Success;
 }
 
 result SettingInfo::GetValue(Base::String const& key, bool& value) {

@@ -14,6 +14,12 @@ using platform::EventLoop;
 using platform::Painter;
 using platform::Scene;
 
+namespace {
+
+constexpr int maxCoordinate = 1'000'000;
+
+} // namespace
+
 Control::Control() : _canvasTarget(std::make_shared<Painter*>()) {}
 
 Control::~Control() {
@@ -43,7 +49,9 @@ FloatRectangle Control::GetBoundsF() const {
 }
 
 void Control::SetBounds(Rectangle const& bounds) {
-    _bounds = bounds;
+    // Bounds may come from a file, and sums of them must not overflow.
+    auto const limited = [](int value) { return std::clamp(value, -maxCoordinate, maxCoordinate); };
+    _bounds = {limited(bounds.x), limited(bounds.y), limited(bounds.width), limited(bounds.height)};
     _changed();
 }
 
@@ -54,6 +62,12 @@ void Control::SetPosition(Point position) {
 void Control::SetShowState(bool isShown) {
     _isShown = isShown;
     _changed();
+}
+
+void Control::RequestRedraw(bool) {
+    if (!_isHiddenByContainer()) {
+        _changed();
+    }
 }
 
 std::unique_ptr<Canvas> Control::GetCanvasN() {
@@ -125,6 +139,11 @@ void Control::_paintTree(Painter& painter, Point topLeft) {
 Point Control::_screenPosition() const {
     Control const* const parent = _parent;
     return parent ? parent->_screenPosition() + parent->_originOf(*this) + GetPosition() : GetPosition();
+}
+
+bool Control::_isHiddenByContainer() const {
+    Control const* const parent = _parent;
+    return parent && (!parent->_shows(*this) || parent->_isHiddenByContainer());
 }
 
 bool Control::_isInside(Control const& ancestor) const {

@@ -61,10 +61,10 @@ public:
     virtual void SetShowState(bool isShown);
 
     // The screen is repainted as a whole at the end of the turn, so these four ask for the same thing.
-    void Invalidate(bool /*recursive*/) { _changed(); }
-    void RequestRedraw(bool /*show*/ = true) { _changed(); }
-    void Draw() { _changed(); }
-    virtual void Show() { _changed(); }
+    void Invalidate(bool /*recursive*/) { RequestRedraw(); }
+    void RequestRedraw(bool show = true);
+    void Draw() { RequestRedraw(); }
+    void Show() { RequestRedraw(); }
 
     /// A canvas with the control's coordinates. It may be kept, but draws only during `OnDraw`.
     std::unique_ptr<Graphics::Canvas> GetCanvasN();
@@ -115,6 +115,7 @@ private:
     void _terminateTree();
     void _paintTree(platform::Painter& painter, Graphics::Point topLeft);
     Graphics::Point _screenPosition() const;
+    bool _isHiddenByContainer() const;
     bool _isInside(Control const& ancestor) const;
 
     Base::String _name;
