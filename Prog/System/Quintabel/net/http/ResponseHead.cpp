@@ -1,0 +1,65 @@
+#include "net/http/ResponseHead.h"
+
+#include <charconv>
+
+namespace net::http {
+namespace {
+
+constexpr std::string_view headEnd = "\r\n\r\n";
+
+/// Removes the first line from `text`, and answers it without its line end.
+std::string_view takeLine(std::string_view& text) {
+    std::string_view const line = text.substr(0, text.find('\n'));
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+    return line.substr(0, line.find('\r'));
+}
+
+} // namespace
+
+cstl::Bytes ResponseHead::consume(cstl::Bytes bytes) {
+    for (; _state == State::Incomplete && !bytes.empty(); bytes = bytes.subspan(1)) {
+        _buffer[_size++] = static_cast<char>(bytes.front());
+        if (_text().ends_with(headEnd)) {
+            constexpr size_t otherLines = 2; // The status line and the blank one.
+            auto const lines = static_cast<size_t>(std::ranges::count(_text(), '\n'));
+            _state = lines <= maxHeaderLines + otherLines ? State::Complete : State::TooLarge;
+        } else if (_size == _buffer.size()) {
+            _state = State::TooLarge;
+        }
+    }
+    return _state == State::Complete ? bytes : cstl::Bytes();
+}
+
+std::string_view ResponseHead::statusLine() const {
+    std::string_view text = _text();
+    return takeLine(text);
+}
+
+std::string_view ResponseHead::statusCode() const {
+    constexpr size_t start = std::string_view("HTTP/1.1 ").size();
+    constexpr size_t length = 3;
+    std::string_view const line = statusLine();
+    return line.size() >= start + length ? line.substr(start, length) : "";
+}
+
+std::optional<std::string_view> ResponseHead::find(std::string_view name) const {
+    std::string_view text = _text();
+    for (takeLine(text); !text.empty();) {
+        std::string_view const line = takeLine(text);
+        if (line.starts_with(name) && line.substr(name.size()).starts_with(':')) {
+            return line.substr(std::min(line.find_first_not_of(' ', name.size() + 1), line.size()));
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<uint32_t> ResponseHead::contentLength() const {
+    std::string_view const value = find("Content-Length").value_or("");
+    uint32_t length = 0;
+    if (std::from_chars(value.data(), value.data() + value.size(), length).ec != std::errc()) {
+        return std::nullopt;
+    }
+    return length;
+}
+
+} // namespace net::http
