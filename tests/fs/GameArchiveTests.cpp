@@ -2,8 +2,9 @@
 #include "fs/async/Manager.h"
 #include "fs/async/gamearchive/GameArchiveInplaceDriver.h"
 #include "fs/async/gamearchive/GameArchiveRandomAccessDriver.h"
+#include "fs/async/memory/DriverMemoryFile.h"
 #include "tests/fs/ManualDriver.h"
-#include "tests/support/Corruptions.h"
+#include "tests/support/damage/Damage.h"
 #include "tests/support/files/FileChecks.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
@@ -299,30 +300,30 @@ TEST_F(GameArchives, ReadsAllocateNothingAndTheDriverMayGoRightAfterOne) {
     }
 }
 
-TEST_F(GameArchives, SurviveTruncationAndMutation) {
-    builder::GameArchive builder(64, 4);
-    builder.add("a", cstl::asBytes(std::string(100, 'r')), {Runs, {{XorKey, "k"}, {Reverse}}});
-    builder.add("d/b", cstl::asBytes(std::string(100, 'v')), {VariableMatches});
-    builder.add("d/c", cstl::asBytes(std::string(100, 'f')), {FixedMatches});
-    std::vector<std::byte> const sound = builder.build();
+TEST(DamagedGameArchives, LoadOrFailWithALoggedError) {
+    builder::GameArchive archive(64, 4);
+    archive.add("a", cstl::asBytes(std::string(100, 'r')), {Runs, {{XorKey, "k"}, {Reverse}}});
+    archive.add("d/b", cstl::asBytes(std::string(100, 'v')), {VariableMatches});
+    archive.add("d/c", cstl::asBytes(std::string(100, 'f')), {FixedMatches});
 
-    auto const tryArchive = [&](std::vector<std::byte> const& bytes) {
-        for (Factory const create : {inPlace, randomAccess}) {
-            log.clear();
-            mount(create, bytes);
-            for (char const* path : {"/pack/a", "/pack/d/b", "/pack/d/c"}) {
+    for (Factory const create : {inPlace, randomAccess}) {
+        auto const attempt = [&](std::vector<std::byte> const& bytes) {
+            cstl::ScopedSingleton<Manager> const manager(2u);
+            DriverPtr driver;
+            memory::createDriverMemoryFile(driver, bytes.data(), static_cast<uint32_t>(bytes.size()));
+            manager->mount(driver, "/test.ga");
+            create(driver, 1, "/test.ga", IgnoreCase);
+            manager->mount(driver, "/");
+
+            bool isSound = static_cast<GameArchiveBaseDriver&>(*driver).isReady();
+            for (char const* path : {"a", "d/b", "d/c"}) {
                 FileHandle const file(path);
-                if (file && readRange(file, 0, std::min(file->getSize(), 1000u)) == readFailed) {
-                    EXPECT_FALSE(log.texts(ovs::MSG_ERROR).empty());
-                }
+                isSound &= !file || readRange(file, 0, std::min(file->getSize(), 1000u)) != readFailed;
             }
-        }
-    };
-    forEachTruncation(sound, [&](auto const& bytes) {
-        tryArchive(bytes);
-        EXPECT_FALSE(log.texts(ovs::MSG_ERROR).empty()) << bytes.size();
-    });
-    forEachMutation(sound, 2000, tryArchive);
+            return isSound;
+        };
+        expectSurvivesDamage(archive.build(), attempt, {.mutations = 2000});
+    }
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "fs/FileTextReaderC.h"
 #include "fs/System.h"
 #include "tests/fs/MessageSink.h"
-#include "tests/support/Corruptions.h"
+#include "tests/support/damage/Damage.h"
 #include "tests/support/files/MemoryDrive.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/python_peer/PythonPeer.h"
@@ -131,8 +131,8 @@ TEST_F(Preprocessor, Macros) {
     std::string const tooLong = "Preprocessed string is too long";
     expectAll({
         {"#define N 5\n#define E\n" + repeated("E\n", 20000) + "-N", "-5"},
-        {"#define A 1\n#define A 2\n#undef B\nA 'x", "2 'x",
-         "3 f(2): Redefinition of define A\n3 f(3): Define B was not defined\n3 f(4): Unterminated string"},
+        {"#define A 1\n#define A 2\n#undef B\nA\n'x", "2|'x",
+         "3 f(2): Redefinition of define A\n3 f(3): Define B was not defined\n3 f(5): Unterminated string"},
         {"#define F(x) <x>\nF\n#undef F\n(1)", "<1>"},
         {"#define A A\nA", "", "2 f(2): " + tooLong},
         {"#define A A A\nA", "", "2 f(2): " + tooLong},
@@ -180,12 +180,12 @@ TEST_F(Preprocessor, IncludesLookBesideTheFileThenInTheFoldersThenPlainly) {
 TEST_F(Preprocessor, SurvivesMangledText) {
     std::string const text =
         "#define F(a, b) #a ## b \\\n 'x' a\n#if (1+'a')*2\nF(F(1,2), \"\\\"\") F\n(3,4)\n#endif\n";
-    auto const tryText = [](std::vector<std::byte> const& bytes) {
+    auto const attempt = [](std::vector<std::byte> const& bytes) {
         MessageSink sink;
         preprocess(std::string(reinterpret_cast<char const*>(bytes.data()), bytes.size()), sink);
+        return sink.text.empty();
     };
-    support::forEachTruncation(std::as_bytes(std::span(text)), tryText);
-    support::forEachMutation(std::as_bytes(std::span(text)), 1000, tryText);
+    support::expectSurvivesDamage(std::as_bytes(std::span(text)), attempt, {.expectsLoggedRefusals = false});
 }
 
 TEST(PreprocessorWithoutDrives, FindsNoIncludeAndTakesTheFolderFromTheName) {

@@ -1,6 +1,6 @@
 #include "fs/async/Manager.h"
 #include "fs/zip/DriverZipfile.h"
-#include "tests/support/Corruptions.h"
+#include "tests/support/damage/Damage.h"
 #include "tests/support/files/FileChecks.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
@@ -78,14 +78,17 @@ TEST_F(Zip, AMissingArchiveHasNoFilesAndATruncatedEntryFailsItsRead) {
 TEST_F(Zip, SurvivesDamagedArchives) {
     makeArchive(60);
     auto const sound = readWholeFile("a.zip").value();
-    auto const tryArchive = [&](std::vector<std::byte> const& bytes) {
+    Manager::destroyInstance();
+    auto const attempt = [&](std::vector<std::byte> const& bytes) {
+        cstl::ScopedSingleton<Manager> const manager(1u);
         folder.write("a.zip", bytes);
         mount();
-        readRange(FileHandle("/zip/stored.bin"), 0, 60);
-        return readRange(FileHandle("/zip/dir/packed.bin"), 10, 50);
+        return readRange(FileHandle("/zip/stored.bin"), 0, 60) == source &&
+               readRange(FileHandle("/zip/dir/packed.bin"), 10, 50) == source.substr(10);
     };
-    forEachTruncation(sound, [&](auto const& bytes) { EXPECT_EQ(tryArchive(bytes), openFailed); });
-    forEachMutation(sound, 300, tryArchive);
+    // An entry whose name is damaged is just not found, and the fixture's own log grows meanwhile.
+    expectSurvivesDamage(sound, attempt,
+                         {.mutations = 300, .expectsLoggedRefusals = false, .expectsNoLeaks = false});
 }
 
 } // namespace

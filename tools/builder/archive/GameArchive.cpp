@@ -2,7 +2,7 @@
 
 #include "cstl/ByteWriter.h"
 #include "fs/async/gamearchive/Format.h"
-#include "ovs/Fatal.h"
+#include "tools/builder/Output.h"
 #include "tools/builder/archive/Packers.h"
 
 #include <ranges>
@@ -37,7 +37,7 @@ std::vector<std::byte> GameArchive::Writer::write(Node const& root) {
     _section.resize(sizeof(Record));
     _writeRecord(0, 0, root);
     if (_section.size() > maxSectionSize) {
-        ovs::fatalError("the archive's file table is too large");
+        fail("the archive's file table is too large");
     }
 
     std::vector<std::byte> table;

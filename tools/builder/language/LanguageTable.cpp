@@ -3,7 +3,7 @@
 #include "cstl/ByteWriter.h"
 #include "cstl/Crc32.h"
 #include "lang/WideText.h"
-#include "ovs/Fatal.h"
+#include "tools/builder/Output.h"
 
 namespace builder {
 namespace {
@@ -13,7 +13,7 @@ using namespace ovs::langtable;
 void writeText(cstl::ByteWriter& writer, KeyStream& keys, std::string const& text) {
     std::vector<utils::Utf16> units(text.size() + 1);
     if (!utils::utf8Toutf16(text.c_str(), units.data(), units.size())) {
-        ovs::fatalError("a text of the language table is not UTF-8");
+        fail("a text of the language table is not UTF-8");
     }
     units.resize(utils::wideText(units.data()).size() + 1);
     for (utils::Utf16 const unit : units) {

@@ -156,8 +156,9 @@ net::core::LinkPtr HttpClientDriver::_obtainLink(LinkIndex index) {
 }
 
 std::optional<std::string> HttpClientDriver::_makeUrl(std::string_view root, std::string_view path) {
+    std::string const plain = std::string(root).append(path);
     std::string url;
-    for (char const character : std::string(root).append(path)) {
+    for (char const character : plain) {
         char escaped[sizeof("%XX")];
         str::snprintf(escaped, sizeof(escaped), isBlankOrControl(character) ? "%%%02X" : "%c", character);
         url += escaped;

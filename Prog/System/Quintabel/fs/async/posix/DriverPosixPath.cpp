@@ -2,9 +2,11 @@
 
 #include "trace/Tracer.h"
 
-#include <cstdio>
+#include <cerrno>
 #include <cstring>
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 #include <utility>
 
 namespace fs::async::posix {
@@ -14,18 +16,27 @@ constexpr uint32_t workerStackSize = 131072;
 
 class FilePosixPath final : public File {
 public:
-    FilePosixPath(Driver* driver, char const* path, std::FILE* stream, uint32_t size)
-        : File(driver, path), _stream(stream), _size(size) {}
-    ~FilePosixPath() override { std::fclose(_stream); }
+    FilePosixPath(Driver* driver, char const* path, int descriptor, uint32_t size)
+        : File(driver, path), _descriptor(descriptor), _size(size) {}
+    ~FilePosixPath() override { close(_descriptor); }
 
     uint32_t getSize() const override { return _size; }
 
-    bool read(uint32_t offset, uint32_t size, void* destination) {
-        return fseeko(_stream, offset, SEEK_SET) == 0 && std::fread(destination, size, 1, _stream) == 1;
+    /// One system call as a rule, where a stream's seek and read would take two or three.
+    bool read(uint32_t offset, uint32_t size, uint8_t* destination) const {
+        for (uint32_t done = 0; done < size;) {
+            ssize_t const count =
+                TEMP_FAILURE_RETRY(pread(_descriptor, destination + done, size - done, offset + done));
+            if (count <= 0) {
+                return false;
+            }
+            done += static_cast<uint32_t>(count);
+        }
+        return true;
     }
 
 private:
-    std::FILE* const _stream;
+    int const _descriptor;
     uint32_t const _size;
 };
 
@@ -51,16 +62,16 @@ File* DriverPosixPath::openFile(char const* path) {
     if (!_ready || climbsAboveRoot(path) || !joinPath(fullPath, _root, path)) {
         return nullptr;
     }
-    std::FILE* const stream = std::fopen(fullPath, "rb");
-    if (!stream) {
+    int const descriptor = open(fullPath, O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0) {
         return nullptr;
     }
     struct stat status;
-    if (fstat(fileno(stream), &status) != 0 || !std::in_range<uint32_t>(status.st_size)) {
-        std::fclose(stream);
+    if (fstat(descriptor, &status) != 0 || !std::in_range<uint32_t>(status.st_size)) {
+        close(descriptor);
         return nullptr;
     }
-    return new FilePosixPath(this, fullPath, stream, static_cast<uint32_t>(status.st_size));
+    return new FilePosixPath(this, fullPath, descriptor, static_cast<uint32_t>(status.st_size));
 }
 
 bool DriverPosixPath::read(Request const& request) {
