@@ -64,7 +64,6 @@ protected:
         return textures().createTextureFromData(2, 2, fourColors.data(), "four");
     }
 
-    support::LogCapture log;
     support::GlScreen screen{side, side};
     crt::ComponentUse<rend::FastHUDRenderer> hud;
 };
