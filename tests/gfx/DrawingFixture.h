@@ -1,5 +1,6 @@
 #pragma once
 
+#include "datamng/DataMng.h"
 #include "gfx/tex/CommonTexture.h"
 #include "rend/FastHUDRenderer.h"
 #include "tests/support/gl/GlScreen.h"
@@ -28,6 +29,13 @@ inline Rgb rgb(gfx::Argb color) {
 inline testing::Matcher<Rgb> is(gfx::Argb color) {
     return isNear(rgb(color), 2);
 }
+
+/// The data manager remembers every name that it has met, so a search for leaks runs it anew for each
+/// attempt.
+struct DataManagerSession {
+    DataManagerSession() { datamng::init("", 20, 4096); }
+    ~DataManagerSession() { datamng::term(); }
+};
 
 /// A screen of 64 by 64 pixels with the HUD renderer running.
 class DrawingFixture : public testing::Test {

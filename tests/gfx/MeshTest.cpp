@@ -257,8 +257,10 @@ TEST_F(Meshes, DamagedOnesAreRefusedOrHarmless) {
     build.addSubMesh("glove", hand, rectangle(1, 1), {.texturePath = "Textures/four.tex"});
     build.addSubMesh("pane", nodeAt("leg", {0, 1, 0}), rectangle(1, 1), {.isTransparent = true});
     build.finish();
+    datamng::term();
     support::expectSurvivesDamage(builder::dataFile("/mesh", image),
                                   [&](auto& bytes) {
+                                      DataManagerSession const session;
                                       data.write("mesh", bytes);
                                       auto const loaded = datamng::loadFile<Mesh>("/mesh");
                                       if (Mesh* copy = datainstance::clone(loaded.get())) {

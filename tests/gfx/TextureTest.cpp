@@ -107,8 +107,10 @@ TEST_F(Textures, MissingOrDamagedTexelsAreLoggedAndDrawUntextured) {
 TEST_F(Textures, DamagedRecordsAreRefusedOrHarmless) {
     TextureBuilder const texture("a", Texels::filled(2, 2, red));
     texture.writeTo(data.path());
+    datamng::term();
     support::expectSurvivesDamage(texture.recordFile(),
                                   [&](auto& bytes) {
+                                      DataManagerSession const session;
                                       data.write("Textures/a.tex", bytes);
                                       auto const loaded = datamng::loadFile<Texture>("Textures/a.tex");
                                       drawQuad({0, 0, 1, 1}, white, loaded.get());

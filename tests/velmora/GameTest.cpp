@@ -1,18 +1,23 @@
 #include "crt/CommandLine.h"
 #include "crt/ComponentHolder.h"
+#include "datamng/LoadFile.h"
 #include "game/dbg/CheatInput.h"
 #include "game/gm/Application.h"
 #include "game/gm/FrameEvents.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/velmora/GameMain.h"
+#include "gfx/tex/Texture.h"
 #include "gmp/Handlers.h"
 #include "lua/system/System.h"
 #include "luax/InteropManager.h"
+#include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
 #include "tests/support/game/GameRun.h"
 #include "tests/support/log/OutputCapture.h"
 #include "tests/support/memory/AllocationCounter.h"
 #include "tests/support/memory/PoolBalance.h"
+#include "tests/support/picture/Picture.h"
+#include "tools/builder/gfx/TextureBuilder.h"
 
 #include <GLES2/gl2.h>
 #include <gmock/gmock.h>
@@ -111,6 +116,39 @@ TEST_F(Game, TheFrameAfterAReturnFromTheBackgroundTakesNoTime) {
     });
     crt::ext::main::becomeBackgroundEvent.disconnect(noteAbsence);
     EXPECT_THAT(frames, testing::EndsWith("|0++"));
+}
+
+TEST_F(Game, ShowsTheSamePictureAfterTheBackground) {
+    static datamng::ExtPtr<gfx::tex::Texture> texture;
+    builder::TextureBuilder("flag", builder::Texels::fromArgb(1, 2, {0xFFFF0000, 0xFF0000FF}))
+        .writeTo(folder.dataPath());
+    folder.writeData("scripts/startup.lua", "");
+    std::string const before = folder.dataPath("before.png");
+    std::string const after = folder.dataPath("after.png");
+    folder.writeData("events.txt", "20 shot " + before + "\n21 background\n22 foreground\n60 shot " + after +
+                                       "\n61 quit\n");
+    setenv("OSP_EVENTS", folder.dataPath("events.txt").c_str(), 1);
+
+    auto const drawFlag = [](cam::Camera*) {
+        rend::FastHUDRenderer::Vertex const corners[] = {
+            {0, 0, 0, 0}, {50, 0, 1, 0}, {50, 100, 1, 1}, {0, 100, 0, 1}};
+        rend::FastHUDRenderer::instance()->drawScreenTriangles(corners, 4, gfx::opaqueWhite, texture.get(),
+                                                               0);
+        rend::FastHUDRenderer::instance()->flush();
+    };
+    run([&](int frame) {
+        if (frame == 0) {
+            texture = datamng::loadFile<gfx::tex::Texture>("Textures/flag.tex");
+            gm::RenderEvent::instance()->connect(drawFlag);
+            vfx::TermEvent::instance()->connect([](int) { texture.reset(); });
+        }
+        return true;
+    });
+
+    auto const picture = support::Picture::load(before);
+    EXPECT_THAT(picture.at(10, 10), support::isNear({255, 0, 0}));
+    EXPECT_THAT(picture.at(10, 90), support::isNear({0, 0, 255}));
+    EXPECT_EQ(support::Picture::load(after).countDifferences(picture, picture.area(), 0), 0);
 }
 
 TEST_F(Game, AFailedStepEndsItWithoutScriptOrFrame) {
