@@ -14,14 +14,18 @@
 namespace datainstance {
 
 /// A new copy of exactly a `T`, recorded before its members are copied so that they may lead back to it. Null
-/// when the pool is exhausted.
+/// when the pass has failed, which it does when the pool or the table is exhausted.
 template <class T>
 T* copy(T const& source, PointerTranslator& translator) {
-    void* const block = translator.pool()->allocate(sizeof(T), alignof(T), mem::callSite(), mem::AT_SCALAR);
-    if (!block) {
+    if (translator.hasFailed()) {
         return nullptr;
     }
-    translator.addEntry(&source, block);
+    void* const block = translator.pool()->allocate(sizeof(T), alignof(T), mem::callSite(), mem::AT_SCALAR);
+    if (!block || !translator.addEntry(&source, block)) {
+        mem::destroy(translator.pool(), static_cast<std::byte*>(block));
+        translator.fail();
+        return nullptr;
+    }
     return ::new (block) T(source, translator);
 }
 
@@ -45,27 +49,36 @@ T* cloneRef(T const* source, PointerTranslator& translator) {
 template <class T>
 void destroyRef(T*& pointer, PointerTranslator& translator) {
     T* const object = std::exchange(pointer, nullptr);
-    if (!object || translator.find(object)) {
+    if (!object || translator.isDestroyed(object)) {
         return;
     }
-    translator.addEntry(object, object);
+    translator.markDestroyed(object);
     if constexpr (requires { object->destroyMembers(translator); }) {
         object->destroyMembers(translator);
     }
     mem::destroy(translator.pool(), object);
 }
 
-/// The same two in a pass of their own.
-template <class T>
-T* clone(T const* source, mem::PoolPtr const& pool = mem::defaultPool()) {
-    PointerTranslator translator(pool);
-    return cloneRef(source, translator);
-}
-
+/// Frees a copy in a pass of its own.
 template <class T>
 void destroy(T*& pointer, mem::PoolPtr const& pool = mem::defaultPool()) {
     PointerTranslator translator(pool);
     destroyRef(pointer, translator);
+}
+
+/// A copy made in a pass of its own: whole, or else null with nothing left behind.
+template <class T>
+T* clone(T const* source, mem::PoolPtr const& pool = mem::defaultPool()) {
+    T* result = nullptr;
+    {
+        PointerTranslator translator(pool);
+        result = cloneRef(source, translator);
+        if (!translator.hasFailed()) {
+            return result;
+        }
+    }
+    destroy(result, pool);
+    return nullptr;
 }
 
 } // namespace datainstance

@@ -2,6 +2,8 @@
 
 #include "ovs/Log.h"
 
+#include <algorithm>
+
 namespace datainstance {
 namespace {
 
@@ -21,13 +23,27 @@ PointerTranslator::~PointerTranslator() {
     entryCount = _firstEntry;
 }
 
-void PointerTranslator::addEntry(void const* source, void* copy) {
+bool PointerTranslator::addEntry(void const* source, void* copy) {
     if (entryCount == maxEntries) {
         OVS_LOG_CRITICAL("datainstance")
             << "[PointerTranslator::addEntry] items vector is full, datainstancing failed";
-        return;
+        fail();
+        return false;
     }
     entries[entryCount++] = {source, copy};
+    return true;
+}
+
+void PointerTranslator::markDestroyed(void const* object) {
+    if (entryCount < maxEntries) {
+        addEntry(object, const_cast<void*>(object));
+    } else {
+        _destroyedOverflow.push_back(object);
+    }
+}
+
+bool PointerTranslator::isDestroyed(void const* object) const {
+    return find(object) || std::ranges::find(_destroyedOverflow, object) != _destroyedOverflow.end();
 }
 
 void* PointerTranslator::find(void const* source) const {

@@ -2,6 +2,8 @@
 
 #include "mem/Pool.h"
 
+#include <vector>
+
 namespace datainstance {
 
 /// One pass of copying loaded data, or of destroying such a copy. It remembers which objects have been dealt
@@ -21,16 +23,27 @@ public:
 
     mem::PoolPtr const& pool() const { return _pool; }
 
-    /// A full table logs and drops the pair.
-    void addEntry(void const* source, void* copy);
+    /// A full table logs, drops the pair and fails the pass.
+    bool addEntry(void const* source, void* copy);
 
     /// The first copy recorded for `source` in this pass, or null.
     void* find(void const* source) const;
+
+    /// Once a copying pass has failed it makes no more copies, so those that it has made may have null
+    /// members. They are good for nothing but being destroyed.
+    void fail() { _hasFailed = true; }
+    bool hasFailed() const { return _hasFailed; }
+
+    /// For a destroying pass, which cannot fail: what the table has no room for is kept on the heap.
+    void markDestroyed(void const* object);
+    bool isDestroyed(void const* object) const;
 
 private:
     mem::PoolPtr _pool;
     /// Not 0 only for a pass that was opened inside another.
     uint32_t _firstEntry;
+    bool _hasFailed = false;
+    std::vector<void const*> _destroyedOverflow;
 };
 
 } // namespace datainstance

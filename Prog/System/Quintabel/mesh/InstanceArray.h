@@ -24,7 +24,7 @@ template <class T>
 void destroyArray(std::span<T> copies, datainstance::PointerTranslator& translator) {
     static_assert(std::is_trivially_destructible_v<T>);
     for (T& copy : copies) {
-        translator.addEntry(&copy, &copy);
+        translator.markDestroyed(&copy);
         copy.destroyMembers(translator);
     }
     ::operator delete(copies.data());

@@ -4,7 +4,8 @@
 #include "mesh/SubMesh.h"
 
 namespace anim {
-class NetworkInstance;
+class FiredEvents;
+class Network;
 
 namespace ext {
 struct SceneNodeSequence;
@@ -35,6 +36,10 @@ struct Mesh : cstl::HandleTarget<Mesh> {
     gfx::SceneNode* findNode(char const* name) const;
     SubMesh* findSubMesh(char const* name) const;
 
+    /// Evaluates the network, if there is one, tells its listeners and sets the local matrices and material
+    /// parameters; see `anim::updatePose`. False when a listener has destroyed the mesh.
+    bool updatePose(anim::FiredEvents& events, std::span<std::byte> scratch);
+
     /// Image hook.
     bool _Validator() const;
 
@@ -44,7 +49,7 @@ struct Mesh : cstl::HandleTarget<Mesh> {
     /// What the network's poses are applied to. All three are null without animation.
     anim::ext::SceneNodeSequence* animatedNodes;
     anim::ext::MaterialAttributeSequence* animatedAttributes;
-    anim::NetworkInstance* network;
+    anim::Network* network;
     uint32_t reserved;
     /// Either may be null.
     gfx::tools::NameFinder<gfx::SceneNode>* nodeFinder;
