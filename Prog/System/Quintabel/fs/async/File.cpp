@@ -60,7 +60,7 @@ Request* File::readAsync(uint32_t offset, uint32_t size, void* destination, Hand
     request->_offset = offset;
     request->_size = size;
     request->_destination = static_cast<uint8_t*>(destination);
-    request->_bytesDone = 0;
+    request->_bytesDone.store(0, std::memory_order_relaxed);
     return request;
 }
 

@@ -31,7 +31,7 @@ void Request::remove() {
 }
 
 void Request::progress(uint32_t bytesDone) {
-    _bytesDone = bytesDone;
+    _bytesDone.store(bytesDone, std::memory_order_release);
     _handler->onProgress(_file, this, _user);
 }
 
@@ -47,8 +47,9 @@ void Request::fail() {
 void Request::_finish(State outcome) {
     bool removedByHandler = false;
     _removedByHandler = &removedByHandler;
-    _notifyingThread = std::this_thread::get_id();
-    _state = outcome;
+    // Whoever sees the outcome also sees that its handler is running.
+    _notifyingThread.store(std::this_thread::get_id(), std::memory_order_relaxed);
+    _state.store(outcome, std::memory_order_release);
     if (outcome == State::Done) {
         _handler->onComplete(_file, this, _user);
     } else {
@@ -56,7 +57,7 @@ void Request::_finish(State outcome) {
     }
     if (!removedByHandler) {
         _removedByHandler = nullptr;
-        _notifyingThread = std::thread::id();
+        _notifyingThread.store(std::thread::id(), std::memory_order_release);
     }
 }
 
@@ -64,7 +65,7 @@ void Request::_awaitHandler() {
     if (_notifyingThread == std::this_thread::get_id()) {
         *_removedByHandler = true;
         _removedByHandler = nullptr;
-        _notifyingThread = std::thread::id();
+        _notifyingThread.store(std::thread::id(), std::memory_order_release);
     }
     while (_notifyingThread != std::thread::id()) {
         std::this_thread::yield();
