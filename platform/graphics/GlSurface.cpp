@@ -10,6 +10,7 @@
 #include <EGL/eglext.h>
 #include <GLES2/gl2.h>
 
+#include <cstdlib>
 #include <thread>
 #include <vector>
 
@@ -20,6 +21,14 @@ using Tizen::Graphics::Dimension;
 namespace {
 
 constexpr auto framePeriod = std::chrono::nanoseconds(std::chrono::seconds(1)) / 60;
+
+#ifdef __SANITIZE_THREAD__
+/// Mesa's software renderer hands work to its threads through atomics that ThreadSanitizer can't see, and so
+/// seems to race with itself. Without those threads nothing has to be suppressed.
+[[gnu::constructor]] void rasteriseOnTheCallingThread() {
+    setenv("LP_NUM_THREADS", "0", 1);
+}
+#endif
 
 /// Stays initialised until the process ends: terminating it would pull the ground from under other surfaces.
 EGLDisplay openDisplay() {
