@@ -3,12 +3,12 @@
 #include "platform/system/Alarm.h"
 #include "platform/system/SystemTime.h"
 #include "platform/ui/Container.h"
-#include "tests/platform/Installation.h"
+#include "tests/support/installation/Installation.h"
 
 using namespace Tizen;
 using Base::Collection::HashMap;
 using testing::ElementsAre;
-using EventLoop = Installation;
+using EventLoop = support::Installation;
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "platform/media/Player.h"
 #include "platform/sensors/LocationProvider.h"
 #include "platform/sensors/SensorManager.h"
-#include "tests/platform/Installation.h"
 #include "tests/support/BuildPaths.h"
+#include "tests/support/installation/Installation.h"
 #include "tests/support/program/Process.h"
 #include "tests/support/recording/Recording.h"
 
@@ -15,7 +15,7 @@ using testing::HasSubstr;
 
 namespace {
 
-struct Devices : Installation, IPlayerEventListener, IAudioInEventListener {
+struct Devices : support::Installation, IPlayerEventListener, IAudioInEventListener {
     Devices() { setenv("OSP_AUDIO_OUT", root.path("out.wav").c_str(), true); }
     ~Devices() override { unsetenv("OSP_AUDIO_OUT"); }
 

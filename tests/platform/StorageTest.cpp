@@ -2,14 +2,14 @@
 #include "platform/io/Directory.h"
 #include "platform/io/File.h"
 #include "platform/system/SettingInfo.h"
-#include "tests/platform/Installation.h"
+#include "tests/support/installation/Installation.h"
 #include "tests/support/program/Program.h"
 
 #include <csignal>
 
 using namespace Tizen;
 using Base::String;
-using Storage = Installation;
+using Storage = support::Installation;
 
 TEST_F(Storage, RegistryKeepsAnyTextOnceSaved) {
     std::vector<String> const texts = {"plain",        " outer blanks ",    "a=b",    "[x]", "#no comment",

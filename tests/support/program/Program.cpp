@@ -82,6 +82,16 @@ Events& Events::wait(int milliseconds) {
     return *this;
 }
 
+Events& Events::idle(int milliseconds) {
+    constexpr int step = 40;
+    // Moving a finger that is not down does nothing.
+    constexpr int unusedFinger = 999;
+    for (int waited = 0; waited < milliseconds; waited += step) {
+        wait(step).touch("move", unusedFinger, 0, 0);
+    }
+    return *this;
+}
+
 Events& Events::then(std::string const& event) {
     _lines += std::to_string(_time) + " " + event + "\n";
     return *this;

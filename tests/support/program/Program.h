@@ -53,6 +53,9 @@ private:
 class Events {
 public:
     Events& wait(int milliseconds);
+    /// Waits in many short steps, so that a program that is slowed down still gets a turn for each tick of
+    /// its timers.
+    Events& idle(int milliseconds);
     /// Adds a line at the present time.
     Events& then(std::string const& event);
     /// Finger 0 comes down and is lifted a moment later.

@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+namespace support {
+
 /// For tests that call the platform in their own process: headless, with an empty root folder.
 struct Installation : testing::Test {
     Installation() {
@@ -21,5 +23,7 @@ struct Installation : testing::Test {
         platform::Session::instance().runUntil([] { return false; }, std::chrono::milliseconds(milliseconds));
     }
 
-    support::TempFolder root;
+    TempFolder root;
 };
+
+} // namespace support

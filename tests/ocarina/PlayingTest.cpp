@@ -1,0 +1,130 @@
+#include "tests/ocarina/Sorvinta.h"
+#include "tests/support/WaitUntil.h"
+#include "tests/support/program/VirtualDesktop.h"
+
+#include <filesystem>
+
+using support::isNear;
+using support::Recording;
+using testing::HasSubstr;
+
+namespace {
+
+/// By the covered holes, in semitones from A4.
+constexpr int notes[16] = {3, -8, 2, -6, 0, -4, -1, -5, 1, -12, -14, -10, -2, -7, -3, -9};
+
+struct Fingerings : Sorvinta, testing::WithParamInterface<unsigned> {};
+
+} // namespace
+
+TEST_P(Fingerings, BlownNotesAreInTune) {
+    Player player;
+    for (unsigned i = 0; i < 4; ++i) {
+        player.cover(GetParam() + i).blow().stopBlowing();
+    }
+    play(player);
+    auto const sounds = app.audio().sounds();
+    ASSERT_EQ(sounds.size(), 4u);
+    for (unsigned i = 0; i < 4; ++i) {
+        SCOPED_TRACE(GetParam() + i);
+        expectNote(sounds[i], notes[GetParam() + i]);
+        EXPECT_GT(sounds[i].level(), 0.2);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Sorvinta, Fingerings, testing::Values(0, 4, 8, 12));
+
+TEST_F(Sorvinta, AWeakBreathMovesTheMeterButSoundsNothing) {
+    play(Player().shot("rest.png").cover(1).blow("weak.wav").shot("weak.png"));
+    EXPECT_EQ(app.audio().peak(), 0);
+    EXPECT_THAT(settings(), Not(HasSubstr("FirstBlow")));
+
+    auto const rest = app.shot("rest.png");
+    auto const weak = app.shot("weak.png");
+    support::Picture::Area const meter{190, 1176, 420, 64};
+    EXPECT_EQ(rest.count({255, 255, 255}, meter), 0);
+    EXPECT_GT(weak.count({255, 255, 255}, meter), 300);
+    EXPECT_THAT(rest.at(230 + 92, 430), isNear(defaultBack));
+    EXPECT_THAT(weak.at(230 + 92, 430), isNear(defaultHole)) << "a covered hole swells";
+}
+
+TEST_F(Sorvinta, TheFirstBlowHidesTheHintForGood) {
+    play(Player().shot("before.png").blow().shot("after.png"));
+    EXPECT_THAT(app.shot("before.png").at(120, 1116), Not(isNear(defaultBack)));
+    EXPECT_THAT(app.shot("after.png").at(120, 1116), isNear(defaultBack));
+    play(Player().shot("restarted.png"));
+    EXPECT_THAT(app.shot("restarted.png").at(120, 1116), isNear(defaultBack));
+}
+
+TEST_F(Sorvinta, AutoPlaySoundsCoveredHolesAndIgnoresBreath) {
+    app.root().write("data/info.ini", "[Setup]\nAutoPlay=1\n");
+    Player player;
+    player.blow().cover(2).idle(320);
+    play(player.cover(0).idle(200).then("shot auto.png"));
+    auto const sounds = app.audio().sounds();
+    ASSERT_EQ(sounds.size(), 1u);
+    expectNote(sounds[0].part(0, 0.3), notes[2]);
+    EXPECT_THAT(app.shot("auto.png").at(400, 1208), isNear(defaultBack)) << "no meter";
+}
+
+TEST_F(Sorvinta, AHeldNoteRepeatsWithoutAClick) {
+    play(Player().cover(10).blow().wait(4500));
+    Recording const audio = app.audio();
+    auto const sounds = audio.sounds(2);
+    ASSERT_EQ(sounds.size(), 1u);
+    ASSERT_GT(sounds[0].duration(), 4.2) << "a sample lasts four seconds";
+    expectNote(sounds[0].part(sounds[0].duration() - 0.2, 100), notes[10]);
+    EXPECT_LT(audio.largestStep(), 0.06);
+}
+
+TEST_F(Sorvinta, WhateverStopsTheMicrophoneEndsABlownNote) {
+    struct Case {
+        void (*leave)(Player&);
+        char const* comeBack;
+    };
+    Case const cases[] = {
+        {[](Player& player) { player.then("background"); }, "foreground"},
+        {[](Player& player) { player.openHelp().then("background").then("foreground"); }, "key back"},
+        {[](Player& player) { player.openSettings(); }, "key back"},
+    };
+    for (auto const& [leave, comeBack] : cases) {
+        Player player;
+        leave(player.blow());
+        play(player.idle(200).then(comeBack).idle(240));
+        EXPECT_EQ(app.audio().sounds(0.15).size(), 2u) << "the breath goes on, and is heard again afterwards";
+    }
+}
+
+TEST_F(Sorvinta, MissingOrDamagedSamplesLeaveOnlyTheirNotesSilent) {
+    std::filesystem::remove(app.root().path("data/ocarina_5_00.ogg"));
+    app.root().write("data/ocarina_4_01.ogg", app.root().read("data/ocarina_4_01.ogg").substr(0, 200));
+    Player player;
+    player.blow().cover(1).idle(120);
+    play(player.cover(5).idle(320));
+    auto const sounds = app.audio().sounds();
+    ASSERT_EQ(sounds.size(), 1u);
+    expectNote(sounds[0], notes[5]);
+    EXPECT_THAT(app.output(), HasSubstr("ocarina_5_00.ogg: file not found"));
+}
+
+TEST_F(Sorvinta, IsPlayedInAWindowWithMouseAndSpaceBarThoughThereIsNoMicrophone) {
+    support::VirtualDesktop desktop(1000, 712);
+    desktop.host(app);
+    support::Process& process = app.start("");
+    auto const window = desktop.focusWindow("sorvinta");
+    ASSERT_TRUE(support::waitUntil([&] {
+        return desktop.picture().at(window.x + 115, window.y + 215).distanceTo(defaultHole) == 0;
+    })) << "the splash ends by itself";
+
+    desktop.xdotool(
+        "mousemove --window WINDOW 115 345 click 3 mousemove --window WINDOW 245 345 mousedown 1");
+    desktop.xdotool("keydown space");
+    ASSERT_TRUE(support::waitUntil([&] {
+        auto const sounds = app.audio().sounds();
+        return !sounds.empty() && sounds[0].duration() > 0.3;
+    }));
+    desktop.xdotool("key Escape");
+    EXPECT_EQ(process.wait(), 0) << app.output();
+    expectNote(app.audio().sounds().at(0), notes[12]);
+    EXPECT_THAT(app.output(), HasSubstr("there is no microphone"));
+}
