@@ -112,14 +112,17 @@ bool DesktopWindow::_create() {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    // The program's own GL goes through EGL, and one process should not mix that with GLX.
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         return false;
     }
     if (!isDisplayReal()) {
         SDL_SetError("there is no display");
         return false;
+    }
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
+        // The picture is in memory already, and X11 takes it from there. So a window needs no GL of its own.
+        SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     }
     Dimension const screen = environment::screenSize();
     Dimension const size = fitToDesktop(screen);
