@@ -150,6 +150,8 @@ void DesktopWindow::_destroy() {
         SDL_DestroyWindow(_window);
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    // SDL does this by itself only for threads that it has started.
+    SDL_TLSCleanup();
 }
 
 void DesktopWindow::_show() {
