@@ -1,0 +1,78 @@
+#include "game/cache/Cache.h"
+
+#include "os/tizen/Tackle.h"
+#include "ovs/Log.h"
+#include "platform/io/Directory.h"
+#include "thread/CriticalSection.h"
+
+#include <algorithm>
+#include <cstdio>
+
+namespace cache {
+namespace {
+
+constexpr char const* logChannel = "cache";
+constexpr char const* folderBelowData = "cache/0-19";
+
+/// What the file system can read back.
+constexpr size_t maxPathLength = 259;
+
+/// One change of the folder at a time.
+thread::CriticalSection folderLock;
+
+bool fail(char const* message, std::string const& path) {
+    OVS_LOG_ERROR(logChannel) << message << path;
+    return false;
+}
+
+bool isInsideFolder(std::string const& name) {
+    return !name.empty() && ("/" + name + "/").find("/../") == std::string::npos;
+}
+
+bool replaceFile(std::string const& path, void const* data, size_t size) {
+    // Beside the cache folder, where the game never sees half a file.
+    std::string const unfinished = getCacheFolder() + ".part";
+    std::FILE* const file = std::fopen(unfinished.c_str(), "wb");
+    if (!file) {
+        return fail("Failed to open file for write ", path);
+    }
+    bool const isWritten = size == 0 || std::fwrite(data, size, 1, file) == 1;
+    bool const isClosed = std::fclose(file) == 0;
+    if (isWritten && isClosed && std::rename(unfinished.c_str(), path.c_str()) == 0) {
+        return true;
+    }
+    std::remove(unfinished.c_str());
+    return fail("Failed to write file ", path);
+}
+
+} // namespace
+
+std::string getCacheFolder() {
+    return os::tizen::Tackle::instance()->dataPath() + folderBelowData;
+}
+
+bool writeFile(char const* name, void const* data, size_t size) {
+    std::string relative = name ? name : "";
+    std::ranges::replace(relative, '\\', '/');
+    if (!isInsideFolder(relative)) {
+        return fail("Refused the file name ", relative);
+    }
+    std::string const path = getCacheFolder() + "/" + relative;
+    if (path.size() > maxPathLength) {
+        return fail("Path is too long ", path);
+    }
+
+    thread::ScopedLock const lock(folderLock);
+    std::string const folder = path.substr(0, path.rfind('/'));
+    if (IsFailed(Tizen::Io::Directory::Create(folder, true))) {
+        return fail("Failed to create folder ", folder);
+    }
+    return replaceFile(path, data, size);
+}
+
+void clearCache() {
+    thread::ScopedLock const lock(folderLock);
+    Tizen::Io::Directory::Remove(getCacheFolder(), true);
+}
+
+} // namespace cache

@@ -1,0 +1,138 @@
+#include "game/net/Manager.h"
+
+#include "game/net/Device.h"
+#include "game/net/RpcGameController.h"
+#include "game/net/proxy/Driver.h"
+#include "game/net/proxy/ReliableBoundary.h"
+#include "net/core/drivers/PosixTcp.h"
+#include "net/rpc/groups/ViaSingleLink.h"
+#include "ovs/Log.h"
+
+namespace net {
+namespace {
+
+constexpr char const* logChannel = "net::Manager";
+constexpr size_t textBufferSize = 1024;
+
+} // namespace
+
+/// What exists while a tunnel is held: the outbound group on its link, with the controller in it.
+class Manager::Duel {
+public:
+    Duel(core::LinkPtr const& link, LuaEventHandler& eventHandler)
+        : _controller(eventHandler), _group(groupCapacity, link, true) {
+        _groups->registerGroup(outboundGroupName, &_group);
+        _controller.attach(&_group);
+    }
+
+    ~Duel() {
+        _groups->unregisterGroup(outboundGroupName);
+        link().disconnect();
+    }
+
+    proxy::Link& link() const { return static_cast<proxy::Link&>(*_group.link()); }
+    RpcGameController& controller() { return _controller; }
+
+private:
+    static constexpr uint32_t groupCapacity = 10;
+
+    crt::ComponentUse<rpc::Manager> _groups;
+    RpcGameController _controller;
+    /// Last, so that it leaves the link before the controller goes.
+    rpc::groups::ViaSingleLink _group;
+};
+
+Manager::Manager() {
+    _groups->registerGroup(deferredGroupName, &_deferredGroup);
+    _eventHandler.attach(&_deferredGroup);
+}
+
+Manager::~Manager() {
+    disconnect();
+    _eventHandler.detach();
+    _groups->unregisterGroup(deferredGroupName);
+}
+
+bool Manager::connect(char const* host, uint16_t port, char const* myId, char const* otherId) {
+    disconnect();
+    mem::PoolPtr const& pool = core::getDefaultPool();
+    core::DriverPtr const tcp = core::drivers::createPosixTcpClient(true, 1, port, 0, true, pool);
+    _driver = proxy::createDriver(proxy::createReliableBoundary(tcp, 1, pool), this);
+    if (!_driver) {
+        OVS_LOG_ERROR(logChannel) << "Failed to create tcp driver";
+        return false;
+    }
+    _driver->createTunnel(host, myId, otherId);
+    return true;
+}
+
+void Manager::disconnect() {
+    if (!_driver) {
+        return;
+    }
+    // What follows waits for the reader thread, which must not be waiting for our next update.
+    rpc::groups::DeferredDirectCall::NoWaitScope const noWait(_deferredGroup);
+    _driver->close();
+    // No event comes any more, so the duel is this thread's alone.
+    _duel.reset();
+    _driver.reset();
+}
+
+Manager::Duel* Manager::_currentDuel() const {
+    thread::ScopedLock const lock(_duelLock);
+    return _duel.get();
+}
+
+bool Manager::isConnected() const {
+    return getRpcGameController() != nullptr;
+}
+
+RpcGameController* Manager::getRpcGameController() const {
+    Duel* const duel = _currentDuel();
+    return duel && duel->link().isOpen() ? &duel->controller() : nullptr;
+}
+
+void Manager::sendPing() {
+    if (Duel* const duel = _currentDuel()) {
+        duel->link().sendPing();
+    }
+}
+
+char const* Manager::getPCName() {
+    static char name[textBufferSize];
+    getDeviceName(name, sizeof(name));
+    return name;
+}
+
+char const* Manager::getIP() {
+    static char address[textBufferSize];
+    return getLocalIP(address, sizeof(address)) ? address : nullptr;
+}
+
+void Manager::onConnected(core::LinkPtr const& link) {
+    char address[textBufferSize] = {};
+    link->describe(address, sizeof(address));
+    OVS_LOG_REPORT(logChannel) << "Connected to " << address;
+    if (thread::ScopedLock const lock(_duelLock); !_duel) {
+        _duel = std::make_unique<Duel>(link, _eventHandler);
+        OVS_LOG_REPORT(logChannel) << "rpc group " << outboundGroupName << " is created";
+    }
+    _eventHandler.rpc_onConnected();
+}
+
+void Manager::onConnectFailed(core::LinkPtr const&) {
+    OVS_LOG_REPORT(logChannel) << "Failed to connect";
+    _eventHandler.rpc_onConnectFailed();
+}
+
+void Manager::onDisconnected(core::LinkPtr const&) {
+    OVS_LOG_REPORT(logChannel) << "Disconnected";
+    _eventHandler.rpc_onDisconnected();
+}
+
+void Manager::onDisconnectedFromServer(core::LinkPtr const&) {
+    OVS_LOG_REPORT(logChannel) << "DisconnectedFromServer";
+    _eventHandler.rpc_onDisconnectedFromServer();
+}
+
+} // namespace net

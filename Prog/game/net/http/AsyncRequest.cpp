@@ -1,0 +1,144 @@
+#include "game/net/http/AsyncRequest.h"
+
+#include "ovs/Log.h"
+
+#include <algorithm>
+
+namespace net::http {
+
+using HeadState = ResponseHead::State;
+
+AsyncRequest::AsyncRequest(Endpoint endpoint, cstl::Bytes body) : _endpoint(std::move(endpoint)) {
+    _text = "POST /" + _endpoint.path() + " HTTP/1.0\r\nHost: " + _endpoint.address() +
+            "\r\nContent-Type: application/x-data\r\nContent-Length: " + std::to_string(body.size()) +
+            "\r\n\r\n";
+    _text += cstl::asText(body);
+}
+
+cstl::Bytes AsyncRequest::body() const {
+    return _answer.span().first(_outcome == Outcome::Answered ? _received : 0);
+}
+
+void AsyncRequest::send(core::Driver& driver) {
+    core::LinkPtr const link = driver.asStringAddressableDriver()->connect(_endpoint.address().c_str());
+    {
+        thread::ScopedLock const lock(_lock);
+        if (!link || !link->isOpen() || _isAborted) {
+            OVS_LOG_REPORT(requestLogChannel)
+                << (link ? "Failed to connect to " : "Failed to create link to ") << _endpoint.address();
+            _outcome = Outcome::Failed;
+            return;
+        }
+        _outcome = Outcome::None;
+        _head = ResponseHead(_headBuffer);
+        _announcedSize.reset();
+        _answer = {};
+        _received = 0;
+        _link = link;
+    }
+    _exchange(link);
+}
+
+void AsyncRequest::_exchange(core::LinkPtr const& link) {
+    link->addProcessor(this);
+    if (!link->isOpen()) {
+        onLinkDisconnected(link); // It may have ended before we listened.
+    }
+    link->send(cstl::asBytes(_text));
+    {
+        thread::ScopedLock const lock(_lock);
+        _finished.wait(_lock, [this] { return _outcome != Outcome::None; });
+        _link.reset();
+    }
+    link->removeProcessor(this);
+    link->disconnect();
+}
+
+void AsyncRequest::abort() {
+    core::LinkPtr link;
+    {
+        thread::ScopedLock const lock(_lock);
+        _isAborted = true;
+        _finish(Outcome::Failed);
+        link = _link;
+    }
+    // This also frees a worker that is stuck writing to a server which doesn't read.
+    if (link) {
+        link->disconnect();
+    }
+}
+
+void AsyncRequest::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
+    thread::ScopedLock const lock(_lock);
+    if (_outcome != Outcome::None) {
+        return;
+    }
+    if (!_takeHead(bytes) || !_takeBody(bytes)) {
+        _finish(Outcome::Failed);
+    } else if (_announcedSize == _received) {
+        _finish(Outcome::Answered);
+    }
+}
+
+void AsyncRequest::onLinkDisconnected(core::LinkPtr const&) {
+    thread::ScopedLock const lock(_lock);
+    bool const endsTheBody = _head.state() == HeadState::Complete && !_announcedSize;
+    _finish(endsTheBody ? Outcome::Answered : Outcome::Failed);
+}
+
+bool AsyncRequest::_takeHead(cstl::Bytes& bytes) {
+    if (_head.state() == HeadState::Complete) {
+        return true;
+    }
+    bytes = _head.consume(bytes);
+    return _head.state() == HeadState::Incomplete || _acceptHead();
+}
+
+bool AsyncRequest::_acceptHead() {
+    if (_head.state() == HeadState::Complete && !_head.isOk()) {
+        OVS_LOG_WARNING(requestLogChannel) << "server returned non-ok result: " << _head.statusLine();
+        return false;
+    }
+    if (_head.state() != HeadState::Complete || !_head.isWellFormed()) {
+        OVS_LOG_WARNING(requestLogChannel) << "unreadable answer from " << _endpoint.address();
+        return false;
+    }
+    _announcedSize = _head.contentLength();
+    return _reserve(_announcedSize.value_or(maxHeadSize));
+}
+
+bool AsyncRequest::_takeBody(cstl::Bytes bytes) {
+    if (_announcedSize) {
+        bytes = bytes.first(std::min(bytes.size(), *_announcedSize - _received));
+    }
+    size_t const needed = _received + bytes.size();
+    if (needed > _answer.size() && !_reserve(std::max(needed, std::min(2 * _answer.size(), maxBodySize)))) {
+        return false;
+    }
+    std::ranges::copy(bytes, _answer.begin() + _received);
+    _received = needed;
+    return true;
+}
+
+bool AsyncRequest::_reserve(size_t capacity) {
+    mem::PoolArray<std::byte> larger;
+    if (capacity <= maxBodySize) {
+        larger = {mem::defaultPool(), capacity};
+    }
+    if (larger.size() != capacity) {
+        OVS_LOG_WARNING(requestLogChannel) << "no room for an answer of " << capacity << " bytes";
+        return false;
+    }
+    std::copy_n(_answer.begin(), _received, larger.begin());
+    _answer = std::move(larger);
+    return true;
+}
+
+void AsyncRequest::_finish(Outcome outcome) {
+    if (_outcome == Outcome::None) {
+        _outcome = outcome;
+        _finished.signal();
+    }
+}
+
+} // namespace net::http

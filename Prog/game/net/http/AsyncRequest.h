@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/net/http/Endpoint.h"
+#include "mem/PoolArray.h"
+#include "net/core/Driver.h"
+#include "net/http/ResponseHead.h"
+#include "thread/Condition.h"
+
+namespace net::http {
+
+inline constexpr char const* requestLogChannel = "HttpRequest";
+
+/// One HTTP/1.0 POST, on a connection of its own, and its answer. It can be sent again after a failure. Its
+/// owner leaves it alone while the send queue has it.
+class AsyncRequest final : private core::IncomingPacketsProcessor {
+public:
+    static constexpr size_t maxHeadSize = 10240;
+    /// Answers are held in memory, so a server must not be able to send without end.
+    static constexpr size_t maxBodySize = 128 * 1024 * 1024;
+
+    enum class Outcome {
+        None,
+        Answered,
+        Failed,  ///< no link, a bad status or head, or the link was lost too soon; worth another attempt
+        Refused, ///< the queue had no room for it
+        Invalid, ///< its endpoint is unfit to send
+    };
+
+    /// Copies `body`.
+    AsyncRequest(Endpoint endpoint, cstl::Bytes body);
+
+    Endpoint const& endpoint() const { return _endpoint; }
+
+    /// Of the latest attempt.
+    Outcome outcome() const { return _outcome; }
+
+    /// The answer's body; empty unless there is an answer.
+    cstl::Bytes body() const;
+
+private:
+    friend class AsyncSendQueue;
+
+    /// Makes one attempt, and blocks until it has its outcome.
+    void send(core::Driver& driver);
+
+    /// Fails the present attempt, and every later one. Any thread.
+    void abort();
+
+    void _exchange(core::LinkPtr const& link);
+
+    void onIncomingPackets(core::LinkPtr const& link, cstl::Bytes bytes) override;
+    void onLinkDisconnected(core::LinkPtr const& link) override;
+
+    // These give false when the attempt has failed.
+    bool _takeHead(cstl::Bytes& bytes);
+    bool _acceptHead();
+    bool _takeBody(cstl::Bytes bytes);
+    bool _reserve(size_t capacity);
+
+    /// Only the first outcome of an attempt counts.
+    void _finish(Outcome outcome);
+
+    Endpoint const _endpoint;
+    /// The head and the body.
+    std::string _text;
+
+    /// Guards the rest while an attempt runs, since the link's reader thread fills it in.
+    thread::CriticalSection _lock;
+    thread::Condition _finished;
+    Outcome _outcome = Outcome::None;
+    bool _isAborted = false;
+    core::LinkPtr _link;
+    char _headBuffer[maxHeadSize];
+    ResponseHead _head{_headBuffer};
+    /// Without one, the body ends with the link.
+    std::optional<size_t> _announcedSize;
+    mem::PoolArray<std::byte> _answer;
+    size_t _received = 0;
+};
+
+} // namespace net::http

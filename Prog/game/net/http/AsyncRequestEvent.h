@@ -1,0 +1,20 @@
+#pragma once
+
+namespace net::http {
+
+/// Hears the end of a request's attempt. Each `AsyncSendQueue::add` leads to one call of one of the two,
+/// after which the queue has forgotten both the request and the event: the call may destroy them or add them
+/// again.
+class AsyncRequestEvent {
+public:
+    virtual ~AsyncRequestEvent() = default;
+
+    /// On the queue's worker, or inside `add` for a request that is not accepted. The request's outcome tells
+    /// why it has failed.
+    virtual void onDone(bool failed) = 0;
+
+    /// The queue is being destroyed, on that thread. Nobody wants the result any more.
+    virtual void onAbandoned() = 0;
+};
+
+} // namespace net::http

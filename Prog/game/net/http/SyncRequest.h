@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/net/http/AsyncRequest.h"
+
+namespace net::http {
+
+/// A request whose sender waits for it. It goes through the send queue like any other.
+class SyncRequest {
+public:
+    SyncRequest(Endpoint endpoint, cstl::Bytes body) : _request(std::move(endpoint), body) {}
+
+    /// Waits for the queue to run empty, and then for one attempt. True when that was answered.
+    bool sendAndWait();
+
+    AsyncRequest::Outcome outcome() const { return _request.outcome(); }
+    cstl::Bytes body() const { return _request.body(); }
+
+private:
+    AsyncRequest _request;
+};
+
+} // namespace net::http
