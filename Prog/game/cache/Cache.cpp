@@ -64,7 +64,7 @@ bool writeFile(char const* name, void const* data, size_t size) {
 
     thread::ScopedLock const lock(folderLock);
     std::string const folder = path.substr(0, path.rfind('/'));
-    if (IsFailed(Tizen::Io::Directory::Create(folder, true))) {
+    if (Tizen::IsFailed(Tizen::Io::Directory::Create(folder, true))) {
         return fail("Failed to create folder ", folder);
     }
     return replaceFile(path, data, size);

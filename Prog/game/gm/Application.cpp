@@ -3,6 +3,7 @@
 #include "fs/async/Manager.h"
 #include "fs/async/multimount/MultiMountDriver.h"
 #include "fs/async/posix/DriverPosixPath.h"
+#include "game/cache/Cache.h"
 #include "game/gm/CacheDriverHolder.h"
 #include "gfx/tex/ext/android/TexturePackInfo.h"
 #include "os/tizen/Tackle.h"
@@ -41,8 +42,7 @@ bool Application::setupFileSystem() {
     fs::async::DriverPtr cacheDriver;
     fs::async::DriverPtr dataDriver;
     fs::async::DriverPtr both;
-    fs::async::posix::createDriverPosixPath(cacheDriver, cacheRequestSlots,
-                                            (dataPath() + cache::folder).c_str());
+    fs::async::posix::createDriverPosixPath(cacheDriver, cacheRequestSlots, cache::getCacheFolder().c_str());
     fs::async::posix::createDriverPosixPath(dataDriver, dataRequestSlots, dataPath().c_str());
     fs::async::multimount::createMultiMountDriver<2>(both, cacheDriver, dataDriver);
     bool const mounted = fs::async::Manager::instance()->mount(both, "/");

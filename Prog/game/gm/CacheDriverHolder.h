@@ -5,9 +5,6 @@
 
 namespace cache {
 
-/// Where downloaded files lie, below the data folder. They shadow the data folder's files of the same names.
-inline constexpr char const* folder = "cache/0-19";
-
 /// Keeps the driver of the cache folder, from the file system's set-up until the application's term.
 class CacheDriverHolder : public cstl::Singleton<CacheDriverHolder> {
 public:

@@ -1,6 +1,7 @@
 #include "game/gm/Terminate.h"
 
 #include "game/gm/Application.h"
+#include "game/net/http/AsyncSendQueue.h"
 #include "shell/Main.h"
 
 #include <cstdlib>
@@ -9,9 +10,13 @@ namespace terminate {
 
 void restartScripts() {
     gm::Application* const app = gm::getApp();
-    if (app && !app->isScriptRestartRequested()) {
-        app->setScriptRestartRequested(true);
+    if (!app || app->isScriptRestartRequested()) {
+        return;
     }
+    if (auto* const queue = net::http::AsyncSendQueue::instance()) {
+        queue->waitAll();
+    }
+    app->setScriptRestartRequested(true);
 }
 
 void terminate() {

@@ -3,7 +3,7 @@
 /// How scripts end themselves. Both calls only ask, and return. UI thread only.
 namespace terminate {
 
-/// Has the next update replace the Lua state by a fresh one.
+/// Waits until the HTTP requests are done, and has the next update replace the Lua state by a fresh one.
 void restartScripts();
 
 /// Has the platform end the application.

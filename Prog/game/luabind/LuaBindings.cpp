@@ -26,10 +26,10 @@ constexpr Registrar* steps[] = {
     // ap.trail
     // ap.sound
 
-    // net
+    registerNetManagerBindings,
     registerNetProtoLuaBindings,
-    // net.http
-    // net.chat
+    registerNetHttpBindings,
+    registerNetChatBindings,
 
     registerGmTimeBindings,
 

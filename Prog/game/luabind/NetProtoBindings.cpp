@@ -1,7 +1,9 @@
 #include "game/net/proto/BufferInputZeroStream.h"
 #include "game/net/proto/BufferOutputZeroStream.h"
+#include "game/net/proto/Service.h"
 #include "lua/bind/Memory.h"
 #include "lua/bind/Namespace.h"
+#include "luax/Object.h"
 
 #include <google/protobuf/message.h>
 
@@ -9,6 +11,7 @@ using namespace lua::bind;
 using google::protobuf::Message;
 using net::proto::BufferInputZeroStream;
 using net::proto::BufferOutputZeroStream;
+using net::proto::Service;
 
 namespace {
 
@@ -50,12 +53,38 @@ std::string_view textOf(BufferInputZeroStream const& self) {
     return text.substr(0, text.find('\0'));
 }
 
+// Handles convert to Message, not to the base that the service takes.
+
+bool rpcProcCall(Service& self, Message const* argument, char const* method) {
+    return self.rpcProcCall(argument, method);
+}
+
+Adopted rpcFuncCall(Service& self, Message const* argument, char const* method) {
+    return toScript(self.rpcFuncCall(argument, method).release());
+}
+
+void rpcFuncCallAsync(Service& self, Message const* argument, char const* method, luax::Object callback) {
+    self.rpcFuncCallAsync(argument, method, callback);
+}
+
+void rpcProcCallAsync(Service& self, Message const* argument, char const* method) {
+    self.rpcProcCallAsync(argument, method);
+}
+
 } // namespace
 
 void registerNetProtoLuaBindings(lua_State* state) {
     Namespace(state, "google.protobuf").emptyClass<Message>("Message");
 
     Namespace proto(state, "net.proto");
+    proto.beginClass<Service>("Service")
+        .constructor<NilAllowed, char const*, int, char const*>()
+        .method<&Service::checkOnline>("checkOnline")
+        .method<&rpcProcCall, NilAllowed>("rpcProcCall")
+        .method<&rpcFuncCall, NilAllowed>("rpcFuncCall")
+        .method<&rpcFuncCallAsync, NilAllowed>("rpcFuncCallAsync")
+        .method<&rpcProcCallAsync, NilAllowed>("rpcProcCallAsync");
+
     proto.beginClass<BufferOutputZeroStream>("BufferOutputZeroStream")
         .function<&newOutputBuffer>("NewBuffer")
         .destroyFunction("deleteFromLua")

@@ -8,6 +8,7 @@
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
 #include "game/gm/LoadingScreen.h"
+#include "game/net/Manager.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/rhw/Device.h"
@@ -88,7 +89,7 @@ void update(float elapsed) {
     if (!getApp()->IsIdle()) {
         updateWorld(elapsed);
     }
-    // network
+    net::Manager::instance()->update();
     appStatus::AppStatus::instance()->update(elapsed);
     dbg::FpsMeter::instance()->endUpdate();
     // cheat input

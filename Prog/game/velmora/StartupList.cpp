@@ -8,6 +8,8 @@
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
 #include "game/model/Manager.h"
+#include "game/net/PostToScripts.h"
+#include "game/net/http/AsyncSendQueue.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/LineRenderer/LineRenderer.h"
@@ -24,6 +26,7 @@ namespace gm {
 namespace {
 
 constexpr unsigned callbackPoolBytes = 16 * 1024;
+constexpr uint32_t waitingHttpRequests = 20;
 constexpr int modelPoolBytes = 1024 * 1024;
 
 /// Goes through two depth states, so that the driver has the second whatever the cache believed.
@@ -33,6 +36,12 @@ void fixDeviceStates() {
         states.setDepthState(gfx::depthReadOnly);
         states.setDepthState(gfx::depthReadWrite);
     }
+}
+
+void startAppStatus() {
+    appStatus::AppStatus::createInstance()->awakeEvent.connect([](int seconds) {
+        net::postToScripts(&net::LuaEventHandler::rpc_onAwake, static_cast<uint32_t>(seconds));
+    });
 }
 
 } // namespace
@@ -70,7 +79,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     // assets
     // action points
     // game input
-    // network
+    steps.add("network",                 SingletonInit<net::Manager>());
     steps.add("game timer",              SingletonInit<gm_time::Timer>());
     steps.add("script reloader",         SingletonInit<lua::ScriptReloader>());
     steps.add("frame meter",             SingletonInit<dbg::FpsMeter>());
@@ -78,10 +87,10 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     // game centre
     steps.add("effect end event",        SingletonInit<vfx::TermEvent>());
     // property storage
-    // HTTP send queue
+    steps.add("HTTP send queue",         SingletonInit<net::http::AsyncSendQueue>(waitingHttpRequests));
     // sound engine
     // music controller
-    steps.add("application status",      SingletonInit<appStatus::AppStatus>());
+    steps.add("application status",      FunctionsInit(startAppStatus, appStatus::AppStatus::destroyInstance));
     // game notifications
     // social avatar renderer
     // game avatar renderer

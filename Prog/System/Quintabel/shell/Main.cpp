@@ -2,6 +2,7 @@
 
 #include "crt/CommandLine.h"
 #include "ovs/Log.h"
+#include "platform/host/Session.h"
 #include "shell/Application.h"
 #include "shell/LoopHandler.h"
 
@@ -64,6 +65,10 @@ int extMain() {
 
 void requestTermination(int reason) {
     loop.requestTermination(reason);
+}
+
+bool isTerminationRequested() {
+    return platform::Session::instance().isEnding();
 }
 
 void setMinimumFramePeriod(float seconds) {

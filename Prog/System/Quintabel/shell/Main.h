@@ -32,6 +32,9 @@ int extMain();
 /// that counts. Any thread.
 void requestTermination(int reason);
 
+/// Whether the application is about to end, whoever has asked for that. Any thread.
+bool isTerminationRequested();
+
 /// A frame that comes sooner sleeps out the rest, and is told exactly this period. 0, the default, sets none.
 void setMinimumFramePeriod(float seconds);
 

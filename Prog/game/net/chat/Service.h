@@ -49,6 +49,8 @@ private:
     /// False when the link has ended already.
     bool _adopt(core::LinkPtr const& link);
 
+    /// Whether there is no link, and the loss of the last one has been posted.
+    bool _isIdle() const;
     /// Null unless connected.
     core::LinkPtr _openLink() const;
 

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <list>
+#include <optional>
 
 namespace net::dummylobby {
 namespace {

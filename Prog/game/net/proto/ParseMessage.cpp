@@ -1,6 +1,7 @@
 #include "game/net/proto/ParseMessage.h"
 
 #include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <google/protobuf/message_lite.h>
 
 namespace net::proto {
@@ -12,6 +13,13 @@ bool parseMessage(google::protobuf::MessageLite& message, google::protobuf::io::
     input.SetTotalBytesLimit(maxMessageBytes + 1);
     return message.ParseFromCodedStream(&input) && input.ConsumedEntireMessage() &&
            input.CurrentPosition() <= maxMessageBytes;
+}
+
+bool parseMessage(google::protobuf::MessageLite& message, cstl::Bytes bytes) {
+    // One byte beyond the limit is enough to fail.
+    auto const size = static_cast<int>(std::min<size_t>(bytes.size(), maxMessageBytes + 1));
+    google::protobuf::io::ArrayInputStream stream(bytes.data(), size);
+    return parseMessage(message, stream);
 }
 
 } // namespace net::proto

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "cstl/ByteReader.h"
+
 namespace google::protobuf {
 class MessageLite;
 namespace io {
@@ -17,5 +19,6 @@ inline constexpr int maxMessageBytes = 64 * 1024 * 1024;
 ///
 /// Use it in place of the library's own parse calls, whose limits are far looser.
 bool parseMessage(google::protobuf::MessageLite& message, google::protobuf::io::ZeroCopyInputStream& stream);
+bool parseMessage(google::protobuf::MessageLite& message, cstl::Bytes bytes);
 
 } // namespace net::proto

@@ -68,11 +68,21 @@ bool waitUntilWritable(int descriptor) {
     return retryInterrupted([&] { return ::poll(&record, 1, -1); }) == 1;
 }
 
-/// An interrupted connect goes on in the background, and can only be waited for.
-bool finishConnect(int descriptor) {
+/// Waits for a connect that goes on in the background.
+bool finishConnect(int descriptor, std::atomic<bool> const* isCancelled) {
+    constexpr int checkMilliseconds = 100;
+    pollfd record{descriptor, POLLOUT, 0};
+    int ready = 0;
+    while (ready == 0) {
+        if (isCancelled && *isCancelled) {
+            errno = ECANCELED;
+            return false;
+        }
+        ready = retryInterrupted([&] { return ::poll(&record, 1, checkMilliseconds); });
+    }
     int error = 0;
     socklen_t size = sizeof(error);
-    if (!waitUntilWritable(descriptor) || getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size) != 0) {
+    if (ready != 1 || getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size) != 0) {
         return false;
     }
     errno = error;
@@ -167,13 +177,17 @@ bool listen(int descriptor, int maxQueue) {
     return ::listen(descriptor, maxQueue) == 0 || fail("listen(maxQueue=", maxQueue, ")");
 }
 
-bool connect(int descriptor, Endpoint peer) {
+bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled) {
     char dotted[INET_ADDRSTRLEN];
     formatAddress(peer.address, dotted, sizeof(dotted));
     SocketAddress address(peer);
-    return ::connect(descriptor, address.get(), address.size) == 0 ||
-           (errno == EINTR && finishConnect(descriptor)) ||
-           fail("connect(ipAddress=", dotted, ", port=", peer.port, ")");
+    if (!setNonBlocking(descriptor, true)) {
+        return false;
+    }
+    bool const isConnected = ::connect(descriptor, address.get(), address.size) == 0 ||
+                             (errno == EINPROGRESS && finishConnect(descriptor, isCancelled));
+    return isConnected ? setNonBlocking(descriptor, false)
+                       : fail("connect(ipAddress=", dotted, ", port=", peer.port, ")");
 }
 
 bool send(int descriptor, std::span<iovec const> parts) {

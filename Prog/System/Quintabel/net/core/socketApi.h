@@ -2,6 +2,7 @@
 
 #include "net/core/PacketChain.h"
 
+#include <atomic>
 #include <optional>
 #include <sys/uio.h>
 
@@ -55,7 +56,9 @@ bool bind(int descriptor, uint16_t port);
 
 /// A `maxQueue` of 0 stands for 16.
 bool listen(int descriptor, int maxQueue);
-bool connect(int descriptor, Endpoint peer);
+
+/// Waits for the peer, or until another thread sets `isCancelled`. The socket is a blocking one afterwards.
+bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled = nullptr);
 
 /// Blocks until the socket has taken every byte, even if it is a non-blocking one.
 bool send(int descriptor, std::span<iovec const> parts);

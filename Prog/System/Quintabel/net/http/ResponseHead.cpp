@@ -42,6 +42,17 @@ std::string_view ResponseHead::statusCode() const {
     return line.size() >= start + length ? line.substr(start, length) : "";
 }
 
+bool ResponseHead::isWellFormed() const {
+    std::string_view text = _text();
+    for (takeLine(text); !text.empty();) {
+        std::string_view const line = takeLine(text);
+        if (!line.empty() && line.find(':') == line.npos) {
+            return false;
+        }
+    }
+    return !find("Content-Length") || contentLength();
+}
+
 std::optional<std::string_view> ResponseHead::find(std::string_view name) const {
     std::string_view text = _text();
     for (takeLine(text); !text.empty();) {

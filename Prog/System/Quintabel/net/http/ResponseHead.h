@@ -28,6 +28,8 @@ public:
     std::string_view statusCode() const;
     /// Whether the status is 200 or 206.
     bool isOk() const { return statusCode() == "200" || statusCode() == "206"; }
+    /// Whether every header line has its colon, and a Content-Length, if there is one, can be read.
+    bool isWellFormed() const;
     /// The value of the first header with exactly this name, case included.
     std::optional<std::string_view> find(std::string_view name) const;
     /// Nothing when the header is missing, or does not start with a number of 32 bits.

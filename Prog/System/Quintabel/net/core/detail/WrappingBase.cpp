@@ -57,6 +57,12 @@ LinkPtr WrappingBase::connect(uint32_t address, uint16_t port) {
     return lower ? wrap(lower->connect(address, port)) : nullptr;
 }
 
+void WrappingBase::cancelConnects() {
+    if (ext::StringAddressableDriver* const lower = _lower->asStringAddressableDriver()) {
+        lower->cancelConnects();
+    }
+}
+
 uint32_t WrappingBase::getLocalAddress(LinkPtr const& link) {
     ext::IPv4Driver* const lower = _lower->asIPv4Driver();
     return lower ? lower->getLocalAddress(unwrap(link)) : ext::noAddress;

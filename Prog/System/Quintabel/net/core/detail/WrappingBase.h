@@ -27,6 +27,7 @@ public:
     LinkPtr createBroadcastLink() override;
     LinkPtr connect(char const* address) override;
     LinkPtr connect(uint32_t address, uint16_t port) override;
+    void cancelConnects() override;
     uint32_t getLocalAddress(LinkPtr const& link) override;
 
     IncomingLinksSource* getIncomingLinksSource() override { return this; }

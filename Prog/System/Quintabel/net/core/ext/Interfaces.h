@@ -33,6 +33,10 @@ public:
     /// A host name or dotted address, optionally followed by a colon and a port.
     virtual LinkPtr connect(char const* address) = 0;
 
+    /// For an owner that is stopping: a connect that waits for its peer on another thread fails within a
+    /// moment, and so does every later one.
+    virtual void cancelConnects() {}
+
 protected:
     ~StringAddressableDriver() = default;
 };

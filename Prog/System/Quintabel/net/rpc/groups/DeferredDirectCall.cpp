@@ -39,6 +39,17 @@ DeferredDirectCall::Entry* DeferredDirectCall::EntryList::popFront() {
     return entry;
 }
 
+DeferredDirectCall::NoWaitScope::NoWaitScope(DeferredDirectCall& group) : _group(group) {
+    thread::ScopedLock lock(_group._queueLock);
+    ++_group._noWaitScopes;
+    _group._changed.signalAll();
+}
+
+DeferredDirectCall::NoWaitScope::~NoWaitScope() {
+    thread::ScopedLock lock(_group._queueLock);
+    --_group._noWaitScopes;
+}
+
 DeferredDirectCall::DeferredDirectCall(uint32_t capacity, std::span<std::byte> buffer)
     : Group(capacity, Reach::Process), _buffer(buffer), _drainingThread(thread::getCurrentThreadId()) {
     static_assert(sizeof(Entry) == entryHeaderSize);
@@ -89,12 +100,12 @@ bool DeferredDirectCall::_post(Method const& method, cstl::Bytes arguments) {
 }
 
 void DeferredDirectCall::_waitForRoom(size_t size) {
-    auto const hasRoom = [&] { return size <= _buffer.size() - _used; };
-    if (hasRoom() || _drainingThread == thread::getCurrentThreadId()) {
+    auto const mayGoOn = [&] { return size <= _buffer.size() - _used || _noWaitScopes > 0; };
+    if (mayGoOn() || _drainingThread == thread::getCurrentThreadId()) {
         return;
     }
     ++_waiterCount;
-    _changed.waitFor(_queueLock, maxWaitMs, hasRoom);
+    _changed.waitFor(_queueLock, maxWaitMs, mayGoOn);
     --_waiterCount;
 }
 

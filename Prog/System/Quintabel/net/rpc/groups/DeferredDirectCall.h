@@ -17,6 +17,19 @@ public:
     static constexpr size_t entryHeaderSize = sizeof(void*) + 3 * sizeof(uint32_t);
     static constexpr uint32_t maxWaitMs = 2000;
 
+    /// While one lives, posters don't wait for room, and those that were waiting go on. For a thread that is
+    /// about to wait for a poster, or that posts under a lock which the draining thread may want.
+    class [[nodiscard]] NoWaitScope {
+    public:
+        explicit NoWaitScope(DeferredDirectCall& group);
+        NoWaitScope(NoWaitScope const&) = delete;
+        NoWaitScope& operator=(NoWaitScope const&) = delete;
+        ~NoWaitScope();
+
+    private:
+        DeferredDirectCall& _group;
+    };
+
     /// `buffer` must outlive the group. Until the first drain, the constructing thread counts as the draining
     /// one.
     DeferredDirectCall(uint32_t capacity, std::span<std::byte> buffer);
@@ -59,12 +72,13 @@ private:
     std::atomic<bool> _isDraining = false;
     std::atomic<thread::ThreadId> _drainingThread;
 
-    /// Guards the next four; never held while a method or a destructor runs.
+    /// Guards the next five; never held while a method or a destructor runs.
     thread::CriticalSection _queueLock;
     thread::Condition _changed;
     EntryList _posted;
     size_t _used = 0;
     uint32_t _waiterCount = 0;
+    uint32_t _noWaitScopes = 0;
 
     /// Older than everything in `_posted`. Guarded by the dispatch lock.
     EntryList _taken;

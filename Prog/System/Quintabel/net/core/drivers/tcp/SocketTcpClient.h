@@ -18,10 +18,12 @@ public:
 
     LinkPtr connect(char const* address) override;
     LinkPtr connect(uint32_t address, uint16_t port) override;
+    void cancelConnects() override { _isCancelled = true; }
     uint32_t getLocalAddress(LinkPtr const& link) override;
 
 private:
     uint16_t const _defaultPort;
+    std::atomic<bool> _isCancelled = false;
 };
 
 } // namespace net::core::drivers

@@ -1,0 +1,91 @@
+loadAndImport("recorder.lua")
+
+local NAMES = "onConnected onFailedConnect onDisconnect"
+local ADDRESS = HOST .. ":" .. test.parameters.port
+local request = chat.Error:new_local()
+
+local function open(address)
+    local service = net.chat.Service:new(address)
+    local events = Recorder():listen(service:getLuaEventHandler(), NAMES)
+    local function expect(lines, what)
+        events:expect(lines, what, function() service:processReceivedMessages() end)
+    end
+    service:connect()
+    return service, expect, events
+end
+
+test.case("a connect that can't succeed fails once", function()
+    for _, address in ipairs({ HOST .. ":" .. test.parameters.closedPort, HOST, false }) do
+        local service, expect = open(address or nil)
+        expect({ "onFailedConnect" }, address)
+        test.equal({ service:isConnected(), service:sendMessage(request, "id") }, { false, false })
+        service:delete()
+    end
+end)
+
+test.case("two services keep their events apart, until they are asked for", function()
+    local first, expectOfFirst, events = open(ADDRESS)
+    local second, expectOfSecond = open(ADDRESS)
+    expectOfSecond({ "onConnected" })
+    test.waitUntil(function() return first:isConnected() end)
+    test.equal(events.lines, {})
+
+    first:connect()
+    expectOfFirst({ "onConnected", "onFailedConnect" }, "connecting twice")
+    local long = chat.SendText:new_local()
+    long:set_text(string.rep("x", 65536))
+    test.equal({ first:sendMessage(long, "id"), first:sendMessage(nil, "id") }, { false, false })
+    test.isTrue(first:sendMessage(request, nil))
+
+    first:disconnect()
+    first:disconnect()
+    first:connect()
+    expectOfFirst({ "onDisconnect", "onConnected" })
+    expectOfSecond({})
+    first:delete()
+    second:delete()
+end)
+
+test.case("noise is dropped, and a message's stream lasts only for its listener", function()
+    local service, expect, events = open(ADDRESS)
+    local kept
+    service:getLuaEventHandler():registerListener("onServerMsg", luax.Object(function(stream, id)
+        net.proto.BufferInputZeroStream.deleteFromLua(stream)
+        if id == "last" then
+            table.insert(events.lines, stream:cstr())
+            kept = stream
+        end
+    end))
+    expect({ "onConnected" })
+    service:sendMessage(request, "chatNoise")
+    expect({ "words", "onDisconnect" })
+    test.isNil(kept:cstr())
+    service:delete()
+end)
+
+test.case("a listener may leave a flood, or destroy its service", function()
+    for _, leave in ipairs({ "disconnect", "delete" }) do
+        local service, expect, events = open(ADDRESS)
+        local handler = service:getLuaEventHandler()
+        local received = 0
+        handler:registerListener("onServerMsg", luax.Object(function()
+            received = received + 1
+            service:processReceivedMessages()
+            if received == 500 then
+                service[leave](service)
+                table.insert(events.lines, "left")
+            end
+        end))
+        expect({ "onConnected" })
+        service:sendMessage(request, "chatFlood")
+        expect({ "left", leave == "disconnect" and "onDisconnect" or nil }, leave)
+        test.equal(isVoidPtrNull(handler), leave == "delete")
+        test.isTrue(leave == "disconnect" or received == 500, "a destroyed service drops its events")
+    end
+
+    -- The game ends with this one's reader waiting for room.
+    local service, expect = open(ADDRESS)
+    expect({ "onConnected" })
+    service:sendMessage(request, "chatFlood")
+    test.waitFrames(20)
+end)

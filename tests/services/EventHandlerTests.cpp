@@ -1,0 +1,103 @@
+#include "game/luabind/LuaBindings.h"
+#include "game/net/Manager.h"
+#include "tests/support/log/LogCapture.h"
+#include "tests/support/lua_host/LuaHost.h"
+
+#include <thread>
+
+namespace {
+
+class EventHandler : public testing::Test {
+protected:
+    EventHandler() {
+        EXPECT_TRUE(lua.run(R"(
+            handler = net.Manager.instance():getLuaEventHandler()
+            heard = {}
+            function listen(name, tag)
+                handler:registerListener(name, luax.Object(function(...)
+                    local words = { tag or name }
+                    for index = 1, select("#", ...) do
+                        local value = select(index, ...)
+                        words[index + 1] = type(value) == "userdata" and tostring(isVoidPtrNull(value) or "handle")
+                            or tostring(value)
+                        kept = type(value) == "userdata" and value or kept
+                    end
+                    table.insert(heard, table.concat(words, " "))
+                end))
+            end)"));
+    }
+
+    testing::AssertionResult hasHeard(std::string const& lines) {
+        return lua.run("local text = table.concat(heard, '; ') heard = {} assert(text == '" + lines +
+                       "', text)");
+    }
+
+    support::LuaHost lua{registerLuaBindings};
+    cstl::ScopedSingleton<net::Manager> manager;
+    net::LuaEventHandler& handler = *manager->getLuaEventHandler();
+};
+
+} // namespace
+
+TEST_F(EventHandler, RaisesWhatAnyThreadPostsInTheNextUpdateAndInOrder) {
+    ASSERT_TRUE(lua.run(R"(
+        for name in ("onLoginCallback onProductCallback onProductFailedCallback onPurchaseCallback onAwake " ..
+                     "onKeyboardHide onNameWasRemoved"):gmatch("%S+") do
+            listen(name)
+        end)"));
+    std::thread([&] {
+        handler.rpc_loginCallback(true, "id", nullptr);
+        handler.rpc_productCallback(nullptr);
+        handler.rpc_productFailedCallback();
+        handler.rpc_onConnected();
+    }).join();
+    handler.rpc_purchaseCallback("gems", false, "receipt");
+    handler.rpc_onAwake(90);
+    handler.rpc_onKeyboardHide();
+    handler.rpc_onNameWasRemoved();
+    EXPECT_TRUE(hasHeard(""));
+    manager->update();
+    EXPECT_TRUE(
+        hasHeard("onLoginCallback true id nil; onProductCallback nil; onProductFailedCallback; "
+                 "onPurchaseCallback gems false receipt; onAwake 90; onKeyboardHide; onKeyboardHide"));
+}
+
+TEST_F(EventHandler, KillsAnEventsHandleEvenWhileThePosterHoldsTheObject) {
+    ASSERT_TRUE(lua.run("listen('onProductCallback') listen('inputText')"));
+    auto const products = cstl::makeRef<monetizationHelper::RpcProductMessage>();
+    auto const text = cstl::makeRef<input::TextMessage>(cstl::StringDC<unsigned short>());
+
+    handler.rpc_productCallback(products);
+    manager->update();
+    EXPECT_TRUE(lua.run("assert(isVoidPtrNull(kept))"));
+    handler.rpc_inputText(text);
+    manager->update();
+    EXPECT_TRUE(lua.run("assert(isVoidPtrNull(kept) and not getmetatable(kept))"));
+    EXPECT_TRUE(hasHeard("onProductCallback handle; inputText handle"));
+    EXPECT_EQ(products->getRefCount() + text->getRefCount(), 2u);
+}
+
+TEST_F(EventHandler, KeepsOneListenerForEachName) {
+    support::LogCapture log;
+    ASSERT_TRUE(lua.run(R"(
+        listen("onlogincallback")
+        listen("onLoginCallback", "old")
+        listen("onLoginCallback", "new")
+        handler:loginCallback(false, "a", "b")
+
+        handler:registerListener("onAwake", luax.Object(function()
+            handler:unregisterListener("onAwake")
+            collectgarbage()
+            table.insert(heard, "once")
+        end))
+        listen(string.rep("n", 63) .. "1")
+        handler:unregisterListener(string.rep("n", 63) .. "2")
+        handler:unregisterListener(nil))"));
+    handler.onAwake(1);
+    handler.onAwake(2);
+    EXPECT_TRUE(hasHeard("new false a b; once"));
+    EXPECT_EQ(
+        log.texts(ovs::MSG_WARNING),
+        std::vector<std::string>({"registerListener('onLoginCallback'): listener is already registered!",
+                                  "unregisterListener('<NULL>'): listener is not registered!"}));
+}

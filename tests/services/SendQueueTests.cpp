@@ -1,0 +1,192 @@
+#include "game/net/http/AsyncSendQueue.h"
+#include "game/net/http/SyncRequest.h"
+#include "net/core/drivers/PosixTcp.h"
+#include "tests/services/ClosedPort.h"
+#include "tests/support/WaitUntil.h"
+#include "tests/support/links/LinkAcceptor.h"
+
+#include <gtest/gtest.h>
+
+#include <future>
+
+using namespace net::http;
+using namespace net::core;
+using Outcome = AsyncRequest::Outcome;
+
+namespace {
+
+class CountingEvent final : public AsyncRequestEvent {
+public:
+    void onDone(bool) override {
+        reaction();
+        ++doneCount;
+    }
+    void onAbandoned() override { ++abandonedCount; }
+
+    std::function<void()> reaction = [] {};
+    std::atomic<int> doneCount = 0;
+    std::atomic<int> abandonedCount = 0;
+};
+
+class SendQueue : public testing::Test {
+protected:
+    SendQueue() { AsyncSendQueue::createInstance(3u); }
+    ~SendQueue() override { AsyncSendQueue::destroyInstance(); }
+
+    static AsyncSendQueue& queue() { return *AsyncSendQueue::instance(); }
+    Endpoint endpoint() const { return {"127.0.0.1", server.port(), "BugReport"}; }
+
+    /// The next connection, once its request has begun to arrive.
+    std::unique_ptr<support::PacketRecorder> accept() {
+        auto client = server.take();
+        EXPECT_TRUE(support::waitUntil([&] { return !client->packets().empty(); }));
+        return client;
+    }
+
+    /// The body that the client makes of `answer`, or "FAILED".
+    std::string exchange(std::string const& answer, bool thenClose) {
+        SyncRequest request(endpoint(), {});
+        auto isAnswered = std::async(std::launch::async, &SyncRequest::sendAndWait, &request);
+        auto const client = accept();
+        client->send(answer);
+        if (thenClose) {
+            client->link()->disconnect();
+        }
+        return isAnswered.get() ? std::string(cstl::asText(request.body())) : "FAILED";
+    }
+
+    support::LinkAcceptor server{drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool())};
+};
+
+std::string const ok = "HTTP/1.0 200 OK\r\n";
+
+std::string headers(int count) {
+    std::string lines;
+    while (count-- > 0) {
+        lines += "A: b\r\n";
+    }
+    return lines;
+}
+
+} // namespace
+
+TEST_F(SendQueue, SendsOneRequestAtATime) {
+    AsyncRequest first(endpoint(), cstl::asBytes("hello"));
+    AsyncRequest second(endpoint(), {});
+    CountingEvent event;
+    queue().add(first, event);
+    queue().add(second, event);
+
+    auto const client = accept();
+    EXPECT_EQ(client->take().at(0),
+              "POST /BugReport HTTP/1.0\r\nHost: " + server.address() +
+                  "\r\nContent-Type: application/x-data\r\nContent-Length: 5\r\n\r\nhello");
+    EXPECT_EQ(server.count(), 0u);
+    client->send(ok + "Content-Length: 1\r\n\r\n1");
+    EXPECT_TRUE(client->waitForDisconnection());
+
+    auto const next = accept();
+    EXPECT_EQ(event.doneCount, 1);
+    next->send(ok + "Content-Length: 1\r\n\r\n2");
+    queue().waitAll();
+    EXPECT_EQ(event.doneCount, 2);
+    EXPECT_EQ(cstl::asText(second.body()), "2");
+}
+
+TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
+    std::pair<std::string, std::string> const cases[] = {
+        {ok + "Content-Length: 3\r\n\r\nabcd", "abc"},
+        {ok + "Content-Length:3\r\n\r\nabc", "abc"},
+        {"HTTP/1.1 206 Part\r\nContent-Length:   1\r\n\r\na", "a"},
+        {ok + "Content-Length: 0\r\n\r\n", ""},
+        {ok + headers(199) + "Content-Length: 1\r\n\r\na", "a"},
+        {ok + headers(200) + "Content-Length: 1\r\n\r\na", "FAILED"},
+        {"HTTP/1.0 204 None\r\n\r\n", "FAILED"},
+        {"HTTP/1.0 2\r\n\r\n", "FAILED"},
+        {"\r\n\r\n", "FAILED"},
+        {ok + "A: " + std::string(AsyncRequest::maxHeadSize, 'b'), "FAILED"},
+        {ok + "no colon\r\nContent-Length: 1\r\n\r\na", "FAILED"},
+        {ok + "Content-Length: -1\r\n\r\n", "FAILED"},
+        {ok + "Content-Length: many\r\n\r\n", "FAILED"},
+        {ok + "Content-Length: 4294967295\r\n\r\n", "FAILED"},
+        {ok + "Content-Length: 4294967296\r\n\r\n", "FAILED"},
+    };
+    for (auto const& [answer, expected] : cases) {
+        EXPECT_EQ(exchange(answer, false), expected) << answer.substr(0, 80);
+    }
+}
+
+TEST_F(SendQueue, TakesTheLinksEndAsTheEndOfABodyWithoutLength) {
+    std::string longBody;
+    for (int number = 0; longBody.size() < 300'000; ++number) {
+        longBody += std::to_string(number);
+    }
+    std::pair<std::string, std::string> const cases[] = {
+        {ok + "\r\n" + longBody, longBody},
+        {ok + "content-length: 1\r\n\r\nabc", "abc"},
+        {ok + "\r\n", ""},
+        {ok + "Content-Length: 4\r\n\r\nabc", "FAILED"},
+        {ok, "FAILED"},
+        {"", "FAILED"},
+    };
+    for (auto const& [answer, expected] : cases) {
+        EXPECT_TRUE(exchange(answer, true) == expected) << answer.substr(0, 80);
+    }
+}
+
+TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
+    constexpr int attempts = 200;
+    // Its links are closed as soon as they are accepted.
+    DriverPtr const rudeServer = drivers::createPosixTcpServer(true, 1, 0, 0, true, getDefaultPool());
+    AsyncRequest request({"127.0.0.1", rudeServer->asLinksEmittingDriver()->getLocalPort(), ""}, {});
+    CountingEvent event;
+    event.reaction = [&] {
+        EXPECT_EQ(request.outcome(), Outcome::Failed);
+        if (event.doneCount + 1 < attempts) {
+            queue().add(request, event);
+        }
+    };
+    queue().add(request, event);
+    queue().waitAll();
+    EXPECT_EQ(event.doneCount, attempts);
+}
+
+TEST_F(SendQueue, LosesNoRequestWhileItsWorkerComesAndGoes) {
+    ClosedPort const closed;
+    auto const sendMany = [&] {
+        for (int round = 0; round < 100; ++round) {
+            SyncRequest request({"127.0.0.1", closed.number(), ""}, {});
+            EXPECT_FALSE(request.sendAndWait());
+            EXPECT_EQ(request.outcome(), Outcome::Failed);
+        }
+    };
+    auto other = std::async(std::launch::async, sendMany);
+    sendMany();
+}
+
+TEST_F(SendQueue, StopsWhileTheServerReadsNothingOrAcceptsNothing) {
+    // It never accepts: the system takes connections until the backlog is full, and then answers no more.
+    ClosedPort const deaf;
+    ASSERT_TRUE(socketApi::listen(deaf.socket(), 1));
+    std::string const hugeBody(16 * 1024 * 1024, 'x');
+    ClosedPort const fillers[2];
+
+    for (bool const isBacklogFull : {false, true}) {
+        for (ClosedPort const& filler : std::span(fillers, isBacklogFull ? 2 : 0)) {
+            std::atomic<bool> const dontWait = true;
+            socketApi::connect(filler.socket(), {INADDR_LOOPBACK, deaf.number()}, &dontWait);
+        }
+        AsyncRequest stuck({"127.0.0.1", deaf.number(), ""}, cstl::asBytes(hugeBody));
+        AsyncRequest waiting(endpoint(), {});
+        CountingEvent event;
+        queue().add(stuck, event);
+        queue().add(waiting, event);
+        EXPECT_FALSE(support::waitUntil([&] { return event.doneCount > 0; }, std::chrono::seconds(1)));
+
+        auto stopped = std::async(std::launch::async, &AsyncSendQueue::destroyInstance);
+        ASSERT_EQ(stopped.wait_for(std::chrono::seconds(60)), std::future_status::ready);
+        EXPECT_EQ(event.doneCount, 0);
+        EXPECT_EQ(event.abandonedCount, 2);
+        AsyncSendQueue::createInstance(3u);
+    }
+}
