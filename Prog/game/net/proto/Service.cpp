@@ -8,8 +8,10 @@
 #include "game/net/proto/SerializeMessage.h"
 #include "game/utils/Application.h"
 #include "ovs/Log.h"
-#include "protocol/rpc.pb.h"
 #include "shell/Main.h"
+
+// Last, because protobuf undefines a macro that has the name of our RTTI_TYPE_ID.
+#include "protocol/rpc.pb.h"
 
 namespace net::proto {
 namespace {
