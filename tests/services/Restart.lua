@@ -10,9 +10,9 @@ local function beforeTheRestart()
     keptChat:getLuaEventHandler():registerListener("onConnected", stale)
     keptChat:connect()
 
-    server("restart"):rpcFuncCallAsync(nil, "failTwice", stale)
+    server("restart"):rpcFuncCallAsync(nil, "failTwice", nil)
     local loader = net.http.FileLoader:new_local(HOST, test.parameters.port, "files")
-    loader:loadAndSaveAsync("early", stale, 0)
+    loader:loadAndSaveAsync("early", nil, 0)
     terminate.restartScripts()
     print(test.readFile("data/cache/0-19/early") and countInLog("non-ok result") == 2 and "THE QUEUE WAS EMPTY")
 

@@ -41,7 +41,9 @@ TEST(Program, PlaysTheSampleAndStopsItsStepsInReverse) {
     EXPECT_THAT(stopped, testing::ElementsAreArray(started.rbegin(), started.rend()));
 
     EXPECT_THAT(game.output(), testing::ContainsRegex("ovs application startup.*has started.*Leaving after"));
-    for (char const* complaint : {"##:", "Error:", "resources leak"}) {
+    // The network always says that it can't list this platform's addresses.
+    EXPECT_THAT(linesAfter(game.output(), "##: "), testing::Each(HasSubstr("GetIPAddresses")));
+    for (char const* complaint : {"Error:", "resources leak"}) {
         EXPECT_THAT(game.output(), Not(HasSubstr(complaint)));
     }
 }
