@@ -1,0 +1,79 @@
+#include "game/target/Target.h"
+
+#include "game/ap/screen/ScreenCoordinates.h"
+#include "game/inp/TouchDevice.h"
+#include "luax/Function.h"
+#include "math/Intersection.h"
+#include "ovs/Log.h"
+
+namespace target {
+
+math::Vector2 Target::Area::screenCentre() const {
+    return ap::getPosFromNode(*transform.get(), centre);
+}
+
+math::Vector2 Target::Area::screenLineEnd() const {
+    return ap::getPosFromNode(*transform.get(), centre + math::vUnitY * lineLength);
+}
+
+cstl::Event1<Target*>& Target::hitTestEvent() {
+    static cstl::Event1<Target*> event;
+    return event;
+}
+
+Target::Target() {
+    _areas.setCapacity(maxAreas);
+}
+
+void Target::addArea(math::Matrix43 const& transform, math::Vector3 const& centre, float radius,
+                     float lineLength, char const* text, luax::Object transformHandle) {
+    _areas.push_back({&transform, std::move(transformHandle), centre, radius, lineLength, text});
+}
+
+void Target::detectHit(luax::Object const* callback) {
+    // Whatever is called from here may destroy the target.
+    cstl::WeakPtr<Target> const self = this;
+    hitTestEvent().emit(this);
+    if (!callback) {
+        return;
+    }
+    luax::Function const function = callback->toFunction(true);
+    if (!function) {
+        OVS_LOG_ERROR("Target") << "Not a function passed tp detectHit";
+        return;
+    }
+    for (inp::TouchDevice::TouchRecord const& touch : inp::currentTouches()) {
+        if (self &&
+            _isCrossedBy(ap::UCSToScreen(touch.previousPosition()), ap::UCSToScreen(touch.position()))) {
+            function.call(touch.id);
+        }
+    }
+}
+
+bool Target::_isCrossedBy(math::Vector2 const& from, math::Vector2 const& to) const {
+    return std::ranges::any_of(_areas, [&](Area const& area) {
+        return area.isPlaced() && area.lineLength == 0 &&
+               math::segmentTouchesCircle2D(from, to, area.screenCentre(), getAreaScreenRadius(area));
+    });
+}
+
+std::optional<math::Vector2> Target::getAreaCenter(int index) const {
+    if (index < 0 || static_cast<uint32_t>(index) >= _areas.size() || !_areas[index].isPlaced()) {
+        return std::nullopt;
+    }
+    return _areas[index].screenCentre();
+}
+
+float Target::getAreaScreenRadius(Area const& area) {
+    if (area.radius == 0 || !area.isPlaced()) {
+        return 0;
+    }
+    math::Vector2 const centre = area.screenCentre();
+    auto const radiusAlong = [&](math::Vector3 const& axis) {
+        return math::distance(centre,
+                              ap::getPosFromNode(*area.transform.get(), area.centre + axis * area.radius));
+    };
+    return std::max(radiusAlong(math::vUnitX), radiusAlong(math::vUnitY));
+}
+
+} // namespace target
