@@ -1,0 +1,69 @@
+#include "sound2/core/openal/OpenALDevice.h"
+
+#include "ovs/Log.h"
+#include "sound2/LogChannels.h"
+#include "sound2/core/openal/CheckALError.h"
+
+namespace sound2 {
+
+bool OpenALDevice::init() {
+    ALCdevice* const device = alcOpenDevice(nullptr);
+    if (!device) {
+        OVS_LOG_ERROR(openAlChannel) << "Can't create OpenAL device";
+        return false;
+    }
+    _context = alcCreateContext(device, nullptr);
+    if (!_context) {
+        OVS_LOG_ERROR(openAlChannel) << "Can't create OpenAL context";
+        alcCloseDevice(device);
+        return false;
+    }
+    alcMakeContextCurrent(_context);
+    checkALError();
+
+    _sourceProvider.init();
+    while (SoundInstanceOAL* const voice = _voices.emplace_back(*this)) {
+        _freeVoices.push_back(voice);
+    }
+    return true;
+}
+
+void OpenALDevice::term() {
+    if (!_context) {
+        return;
+    }
+    for (SoundInstanceOAL& voice : _voices) {
+        voice.requestStop({});
+    }
+    _freeVoices.clear();
+    _voices.clear();
+    _sourceProvider.term();
+
+    ALCdevice* const device = alcGetContextsDevice(_context);
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(std::exchange(_context, nullptr));
+    alcCloseDevice(device);
+}
+
+SoundInstance* OpenALDevice::createInstance(SoundData& header, SoundInstanceParams const& params) {
+    if (_freeVoices.empty()) {
+        OVS_LOG_ERROR(openAlChannel) << "Can't create sound instance: out of free instances.";
+        return nullptr;
+    }
+    // The source comes first, so that there is nothing to undo without one.
+    ALuint const source = _sourceProvider.acquireSource();
+    if (source == invalidSource) {
+        return nullptr;
+    }
+    SoundInstanceOAL* const voice = _freeVoices.back();
+    _freeVoices.pop_back();
+    voice->init(params, header, source);
+    return voice;
+}
+
+void OpenALDevice::releaseInstance(SoundInstanceOAL& voice, ALuint source) {
+    _sourceProvider.releaseSource(source);
+    _freeVoices.push_back(&voice);
+}
+
+} // namespace sound2

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "sound2/core/openal/SoundInstanceOAL.h"
+
+#include <AL/alc.h>
+
+namespace sound2 {
+
+/// The system's default OpenAL device. OpenAL mixes the voices; only their gain and pitch are set.
+class OpenALDevice final : public PlatformDevice {
+public:
+    bool init() override;
+    bool isInitialized() const override { return _context != nullptr; }
+    void term() override;
+    SoundInstance* createInstance(SoundData& header, SoundInstanceParams const& params) override;
+
+    /// For a voice that has ended.
+    void releaseInstance(SoundInstanceOAL& voice, ALuint source);
+
+private:
+    ALCcontext* _context = nullptr;
+    SourceProvider _sourceProvider;
+    cstl::VectorFixArray<SoundInstanceOAL, kMaxVoices> _voices;
+    cstl::VectorFixArray<SoundInstanceOAL*, kMaxVoices> _freeVoices;
+};
+
+} // namespace sound2

@@ -1,0 +1,51 @@
+#include "sound2/data/SoundEvent.h"
+
+#include "datacompile/AutoRegister.h"
+#include "math/RandGen.h"
+#include "sound2/data/SoundProject.h"
+#include "str/CString.h"
+
+#include <tuple>
+
+DATACOMPILE_REGISTER(sound2::SoundEvent);
+
+namespace sound2 {
+
+SoundEvent const* SoundEvent::findById(uint32_t id) {
+    SoundProject const* const project = SoundProject::current();
+    return project && id < project->events.size() ? &project->events[id] : nullptr;
+}
+
+SoundEvent const* SoundEvent::findByName(char const* name) {
+    SoundProject const* const project = SoundProject::current();
+    if (!project) {
+        return nullptr;
+    }
+    auto const isBefore = [](char const* a, char const* b) { return str::compareI(a, b) < 0; };
+    SoundEvent const* const found =
+        std::ranges::lower_bound(project->events, name, isBefore, &SoundEvent::name);
+    return found != project->events.end() && str::equalsI(found->name, name) ? found : nullptr;
+}
+
+bool Action::Instance::byNodeIDAndTimestampAndActionIDLatestFirst(Instance const& a, Instance const& b) {
+    return std::tie(a.nodeId, a.timestamp, a.actionId) > std::tie(b.nodeId, b.timestamp, b.actionId);
+}
+
+bool Action::isResume() const {
+    return kindByte == Resume || kindByte == (ResumeAll | noTargetBit) ||
+           kindByte == (ResumeAllExcept | exceptBit);
+}
+
+uint32_t Action::drawDelay() const {
+    constexpr uint32_t rangeUnit = 10;
+    return delayMin == delayMax
+               ? delayMin
+               : math::RandGen::getGlobal().getUInt32InRange(rangeUnit * delayMin, rangeUnit * delayMax);
+}
+
+Fade Action::drawFade() const {
+    return {fadeMin == fadeMax ? fadeMin : math::RandGen::getGlobal().getUInt32InRange(fadeMin, fadeMax),
+            shape()};
+}
+
+} // namespace sound2

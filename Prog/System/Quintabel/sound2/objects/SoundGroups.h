@@ -1,0 +1,36 @@
+#pragma once
+
+#include "sound2/core/SoundInstance.h"
+
+namespace sound2 {
+
+/// The voices that one node has started for one sound object, oldest first, in groups that are paused
+/// together.
+///
+/// Pauses nest. A voice that starts while the others are paused opens a new group and plays, so every group
+/// but the newest is paused. A group is a run of voices with the same group number, and ends with its last
+/// voice.
+class SoundGroups {
+public:
+    /// Stops the voices at once.
+    ~SoundGroups();
+
+    void addInstance(SoundInstance& voice);
+
+    void pauseInstances(uint32_t durationMs);
+
+    /// Lifts one level of the newest paused group, or all levels of all groups. Groups that play again become
+    /// one.
+    void resumeInstances(uint32_t durationMs, bool allLevels);
+
+    /// Only the newest group gets its frames; when that is paused, only with `evenIfPaused`.
+    void advance(uint32_t now, bool evenIfPaused);
+
+    /// A walk may end any of the voices.
+    auto const& voices() const { return _voices; }
+
+private:
+    cstl::SafeExclusiveBDList<SoundInstance, SoundGroups> _voices;
+};
+
+} // namespace sound2

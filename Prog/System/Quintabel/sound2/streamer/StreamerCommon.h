@@ -1,0 +1,103 @@
+#pragma once
+
+#include "cstl/PriorityQueuePooled.h"
+#include "cstl/RingDequeFixed.h"
+#include "cstl/Singleton.h"
+#include "cstl/VectorFixArray.h"
+#include "sound2/streamer/LoadTasksQueue.h"
+
+namespace sound2 {
+
+/// Decides which chunks of the held resources are in memory.
+///
+/// A chunk's distance is how far it lies ahead of the nearest reader, or of its resource's beginning. Each
+/// update sweeps the held resources in address order, loads the nearest missing chunks and, once the arena is
+/// full, evicts farther ones for them. Readers and holders on any thread reach it through a queue; the rest
+/// is for the updating thread.
+class StreamerCommon : public cstl::Singleton<StreamerCommon> {
+public:
+    static void init(char const* chunksPath) { createInstance(chunksPath); }
+
+    /// All cursors must be closed, and the resources that were held must still exist.
+    static void term() { destroyInstance(); }
+
+    explicit StreamerCommon(char const* chunksPath);
+    ~StreamerCommon();
+
+    void update();
+
+    /// The first step of an update, alone.
+    void applyEvents();
+
+    void postHoldersChanged(StreamerResource& resource) {
+        _events.tryPush({Event::HoldersChanged, 0, &resource});
+    }
+    void postReaderMark(uint32_t address) { _events.tryPush({Event::ReaderMark, address, nullptr}); }
+    void postReaderAdvanced(uint32_t from) { _events.tryPush({Event::ReaderAdvanced, from, nullptr}); }
+    void postReaderLeft(uint32_t address) { _events.tryPush({Event::ReaderLeft, address, nullptr}); }
+
+    ChunkStore& store() { return _store; }
+    StreamerCommon_LoadTasksQueue const& loader() const { return _loader; }
+
+    uint32_t activeResourceCount() const { return _activeList.size(); }
+    uint32_t readerCount() const { return _readerMarks.size(); }
+    uint32_t freeSlotCount() const { return _freeSlots.size(); }
+    uint32_t usedSlotCount() const { return _chunks.size(); }
+
+private:
+    using Slot = ChunkStore::Slot;
+
+    static constexpr uint32_t eventCapacity = 2144;
+    static constexpr uint32_t maxRequests = StreamerCommon_LoadTasksQueue::capacity;
+
+    struct Event {
+        enum Type { HoldersChanged, ReaderMark, ReaderAdvanced, ReaderLeft } type;
+        uint32_t address;
+        StreamerResource* resource;
+    };
+
+    /// A chunk that is loaded or on its way.
+    struct Chunk {
+        uint32_t address;
+        Slot slot;
+        bool isWanted;
+    };
+
+    /// A chunk to load or to evict. The most urgently needed one is the least.
+    struct Request {
+        uint32_t distance;
+        uint32_t address;
+
+        auto operator<=>(Request const&) const = default;
+    };
+
+    using Requests = cstl::VectorFixArray<Request, maxRequests>;
+
+    void _updateActivity(StreamerResource& resource);
+    void _addMark(uint32_t address);
+    void _removeMark(uint32_t address);
+
+    void _sweep();
+    void _reclaimUnwantedSlots();
+    void _scheduleLoads();
+    Requests _chooseLoads();
+    bool _evictFor(Request const& load, Requests& proposals);
+    Chunk* _findChunk(uint32_t address);
+
+    ChunkStore _store;
+    StreamerCommon_LoadTasksQueue _loader;
+    MTSafeQueue<Event, eventCapacity> _events;
+
+    // These three are sorted by address.
+    cstl::ExclusiveBidirectionalList<StreamerResource> _activeList;
+    cstl::VectorFixArray<uint32_t, eventCapacity> _readerMarks;
+    cstl::VectorFixArray<Chunk, ChunkStore::slotCount> _chunks;
+
+    cstl::RingDequeFixed<Slot, ChunkStore::slotCount> _freeSlots;
+
+    // What a sweep finds: the nearest missing chunks, and the farthest idle ones.
+    cstl::PriorityQueuePooled<Request> _loadRequests;
+    cstl::PriorityQueuePooled<Request, std::greater<>> _unloadProposals;
+};
+
+} // namespace sound2
