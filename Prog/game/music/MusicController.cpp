@@ -4,6 +4,7 @@
 #include "sound2/LogChannels.h"
 #include "sound2/SoundEngine.h"
 #include "sound2/data/GameParameter.h"
+#include "str/CString.h"
 
 #include <algorithm>
 #include <cstring>
@@ -29,8 +30,7 @@ void MusicController::fireEvent(char const* name) {
         return;
     }
     char lowered[eventNameCapacity];
-    std::transform(name, name + size, lowered,
-                   [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; });
+    std::transform(name, name + size, lowered, str::toLower);
     _sound->postEventByName(lowered);
 }
 
