@@ -54,8 +54,8 @@ constexpr Registrar* steps[] = {
     // monetizationHelper
     // propertyStorage
 
-    // gm.MusicController
-    // sound2
+    registerMusicControllerBindings,
+    registerSoundEngineBindings,
 
     // analyticsHelper, analytics
     // cache

@@ -14,6 +14,7 @@
 #include "gfx/rhw/Device.h"
 #include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
+#include "sound2/SoundEngine.h"
 #include "threadutil/CallbackExecutor.h"
 
 #include <cstdlib>
@@ -83,7 +84,7 @@ void update(float elapsed) {
     // movie manager, unless isLoadingOn()
     getApp()->updateFrame(elapsed);
     // debug drawing
-    // sound engine
+    sound2::SoundEngine::update();
     cam::GameCamera::instance()->update(elapsed);
     // free camera, which ends the update here while it is active
     if (!getApp()->IsIdle()) {

@@ -8,6 +8,7 @@
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
 #include "game/model/Manager.h"
+#include "game/music/MusicController.h"
 #include "game/net/PostToScripts.h"
 #include "game/net/http/AsyncSendQueue.h"
 #include "game/reloader/ScriptReloader.h"
@@ -20,6 +21,7 @@
 #include "luax/InteropManager.h"
 #include "os/tizen/LocalNotificationManager.h"
 #include "rend/FastHUDRenderer.h"
+#include "sound2/SoundEngine.h"
 #include "threadutil/CallbackExecutor.h"
 
 namespace gm {
@@ -42,6 +44,12 @@ void startAppStatus() {
     appStatus::AppStatus::createInstance()->awakeEvent.connect([](int seconds) {
         net::postToScripts(&net::LuaEventHandler::rpc_onAwake, static_cast<uint32_t>(seconds));
     });
+}
+
+void startSoundEngine() {
+    constexpr unsigned warmUpMs = 1000;
+    sound2::SoundEngine::init("sound2/soundchunks.raw", "sound2/sound_headers.datacompile",
+                              "sound2/soundProject.datacompile", warmUpMs);
 }
 
 } // namespace
@@ -88,8 +96,8 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("effect end event",        SingletonInit<vfx::TermEvent>());
     // property storage
     steps.add("HTTP send queue",         SingletonInit<net::http::AsyncSendQueue>(waitingHttpRequests));
-    // sound engine
-    // music controller
+    steps.add("sound engine",            FunctionsInit(startSoundEngine, sound2::SoundEngine::term));
+    steps.add("music controller",        SingletonInit<MusicController>());
     steps.add("application status",      FunctionsInit(startAppStatus, appStatus::AppStatus::destroyInstance));
     // game notifications
     // social avatar renderer

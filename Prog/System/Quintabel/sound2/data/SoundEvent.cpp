@@ -31,6 +31,13 @@ bool Action::Instance::byNodeIDAndTimestampAndActionIDLatestFirst(Instance const
     return std::tie(a.nodeId, a.timestamp, a.actionId) > std::tie(b.nodeId, b.timestamp, b.actionId);
 }
 
+bool Action::sparesItsTarget() const {
+    constexpr Kind exceptKinds[] = {StopAllExcept,       PauseAllExcept,       ResumeAllExcept,
+                                    UnMuteAllExcept,     ResetVolumeAllExcept, ResetLfeVolumeAllExcept,
+                                    ResetPitchAllExcept, ResetLpfAllExcept,    ResetBypassEffectAllExcept};
+    return std::ranges::count(exceptKinds, kind()) != 0;
+}
+
 bool Action::isResume() const {
     return kindByte == Resume || kindByte == (ResumeAll | noTargetBit) ||
            kindByte == (ResumeAllExcept | exceptBit);

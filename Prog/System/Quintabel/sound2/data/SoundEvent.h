@@ -85,6 +85,9 @@ struct SoundEvent::Action {
     /// A pause with it lets delayed resumes count on; a resume with it lifts all levels of pause.
     bool hasModifier() const { return flags & modifierBit; }
 
+    /// Whether it is one of the "except" kinds.
+    bool sparesItsTarget() const;
+
     /// Whether it waits among the resumes when it is delayed.
     bool isResume() const;
 

@@ -20,13 +20,6 @@ float decibelsOfCurveOutput(float output) {
     return gain >= smallestGain ? 20 * std::log10(gain) : silenceDb;
 }
 
-bool sparesItsTarget(Action::Kind kind) {
-    using enum Action::Kind;
-    return kind == StopAllExcept || kind == PauseAllExcept || kind == ResumeAllExcept ||
-           kind == UnMuteAllExcept || kind == ResetVolumeAllExcept || kind == ResetLfeVolumeAllExcept ||
-           kind == ResetPitchAllExcept || kind == ResetLpfAllExcept || kind == ResetBypassEffectAllExcept;
-}
-
 } // namespace
 
 ModifiedNode::ModifiedNode(AudioNode& node, SoundObject& owner, DelayedActions::Store& normalStore,
@@ -52,7 +45,7 @@ void ModifiedNode::beginTurn(ModifiedNode const* previous, uint32_t now) {
 bool ModifiedNode::run(uint16_t actionId, uint32_t now) {
     using enum Action::Kind;
     Action const& action = SoundProject::current()->actions[actionId];
-    if (sparesItsTarget(action.kind()) && action.targetId == id()) {
+    if (action.sparesItsTarget() && action.targetId == id()) {
         return false;
     }
     // clang-format off
