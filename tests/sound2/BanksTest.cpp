@@ -63,6 +63,7 @@ TEST_F(Banks, SurviveDamageToEachFile) {
                 pass(10);
             }
             SoundEngine::term();
+            log.clear();
             return isAccepted;
         };
         support::expectSurvivesDamage(files.at(path), attempt, {.maxTruncations = 30, .mutations = 200});

@@ -66,6 +66,16 @@ TEST_F(Output, SoundsThatCannotBePlayedEndInsteadOfLooping) {
     EXPECT_EQ(log.count("OpenAL call failed"), 1u) << log.text();
 }
 
+TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
+    setenv("ALSOFT_DRIVERS", "none", true);
+    bank.events["beep"] = {{Action::Play, &addSound(bank.root, "Beep")}};
+    startOpenAl();
+    post("beep");
+    EXPECT_FALSE(SoundEngine::initialized());
+    EXPECT_EQ(log.texts(ovs::MSG_ERROR),
+              Names({"Can't create OpenAL device", "Can't create sound instance: out of free instances."}));
+}
+
 TEST_F(Output, AScriptsEventsSoundAsDescribed) {
     SoundNode& counted = bank.root.addSound("Counted", addOggTone(440, 0.5), 3);
     SoundNode& shifted = bank.root.addSound("Shifted", bank.addPcm(builder::tone(440, 0.5, 0.15)));
@@ -107,11 +117,6 @@ TEST(SilentGame, RunsOnAndSaysWhy) {
         {"Can't open sound chunks file", [](auto& game) { game.removeData("sound2"); }},
         {"too short for its sounds", [](auto& game) { game.writeData(SoundBank::chunksPath, "x"); }},
         {"The sound banks can't be used", [](auto& game) { game.writeData(SoundBank::projectPath, "x"); }},
-        {"Can't create OpenAL device",
-         [](auto& game) {
-             game.setVariable("OSP_AUDIO_OUT", std::nullopt);
-             game.setVariable("ALSOFT_DRIVERS", "none");
-         }},
     };
     for (auto const& [reason, spoil] : cases) {
         support::GameRun game;

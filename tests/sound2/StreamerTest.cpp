@@ -21,7 +21,10 @@ constexpr uint32_t fileChunks = 2560;
 /// then.
 class UnreliableDriver final : public fs::async::WorkerDriver {
 public:
-    UnreliableDriver() : WorkerDriver(4, {}, "unreliable") { startWorker(); }
+    UnreliableDriver()
+        : WorkerDriver(4, {thread::Priority::current(), thread::StackSize::current()}, "unreliable") {
+        startWorker();
+    }
     ~UnreliableDriver() override { stopWorker(); }
 
 private:

@@ -55,7 +55,7 @@ bool LogCapture::contains(int level, std::string_view part) const {
 
 void LogCapture::clear() {
     ovs::LogLock const lock;
-    _lines.clear();
+    std::vector<LogLine>().swap(_lines);
 }
 
 void LogCapture::trace(ovs::LogMsgBody& message) {
