@@ -63,10 +63,11 @@ TEST_F(Banks, SurviveDamageToEachFile) {
                 pass(10);
             }
             SoundEngine::term();
-            log.clear();
             return isAccepted;
         };
-        support::expectSurvivesDamage(files.at(path), attempt, {.maxTruncations = 30, .mutations = 200});
+        // The file table keeps a record of every damaged name, so the pools don't balance.
+        support::expectSurvivesDamage(files.at(path), attempt,
+                                      {.maxTruncations = 30, .mutations = 200, .expectsNoLeaks = false});
     }
 }
 

@@ -55,7 +55,7 @@ bool LogCapture::contains(int level, std::string_view part) const {
 
 void LogCapture::clear() {
     ovs::LogLock const lock;
-    std::vector<LogLine>().swap(_lines);
+    _lines.clear();
 }
 
 void LogCapture::trace(ovs::LogMsgBody& message) {
