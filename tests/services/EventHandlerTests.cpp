@@ -3,7 +3,7 @@
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
 
-#include <thread>
+#include <future>
 
 namespace {
 
@@ -60,6 +60,24 @@ TEST_F(EventHandler, RaisesWhatAnyThreadPostsInTheNextUpdateAndInOrder) {
     EXPECT_TRUE(
         hasHeard("onLoginCallback true id nil; onProductCallback nil; onProductFailedCallback; "
                  "onPurchaseCallback gems false receipt; onAwake 90; onKeyboardHide; onKeyboardHide"));
+}
+
+TEST_F(EventHandler, APosterNeedNotWaitForRoomWhileTheOwnerWaitsForIt) {
+    using net::rpc::groups::DeferredDirectCall;
+    ASSERT_TRUE(lua.run("listen('onLuaMessage')"));
+    auto* const group =
+        static_cast<DeferredDirectCall*>(net::rpc::Manager::instance()->findGroup("luaDeferred"));
+    auto poster = std::async(std::launch::async, [&] {
+        for (int count = 0; count < 100; ++count) {
+            handler.rpc_sendLuaMessage(std::string(10'000, 'x').c_str());
+        }
+    });
+    {
+        DeferredDirectCall::NoWaitScope const noWait(*group);
+        EXPECT_EQ(poster.wait_for(std::chrono::seconds(60)), std::future_status::ready);
+    }
+    manager->update();
+    EXPECT_TRUE(lua.run("assert(#heard == 100)"));
 }
 
 TEST_F(EventHandler, KillsAnEventsHandleEvenWhileThePosterHoldsTheObject) {

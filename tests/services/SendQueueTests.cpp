@@ -1,5 +1,6 @@
 #include "game/net/http/AsyncSendQueue.h"
 #include "game/net/http/SyncRequest.h"
+#include "game/net/proto/Service.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "tests/services/ClosedPort.h"
 #include "tests/support/WaitUntil.h"
@@ -91,6 +92,16 @@ TEST_F(SendQueue, SendsOneRequestAtATime) {
     queue().waitAll();
     EXPECT_EQ(event.doneCount, 2);
     EXPECT_EQ(cstl::asText(second.body()), "2");
+}
+
+TEST_F(SendQueue, CarriesTheServicesProbeUnscrambled) {
+    net::proto::Service service("127.0.0.1", server.port(), "game");
+    auto isOnline = std::async(std::launch::async, &net::proto::Service::checkOnline, &service);
+    auto const client = accept();
+    EXPECT_TRUE(
+        client->take().at(0).ends_with("Content-Length: 13\r\n\r\n\x0A\x0B" + std::string("checkOnline")));
+    client->send(ok + "Content-Length: 0\r\n\r\n");
+    EXPECT_TRUE(isOnline.get());
 }
 
 TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
