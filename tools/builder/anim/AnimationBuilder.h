@@ -3,6 +3,7 @@
 #include "anim/AnimationNode.h"
 #include "anim/BlendMode.h"
 #include "anim/ClipSet.h"
+#include "anim/ClipUniform.h"
 #include "anim/Network.h"
 #include "anim/Pose.h"
 #include "anim/ext/MaterialAttributeSequence.h"
@@ -129,6 +130,10 @@ private:
 
     uint32_t _channelIndex(std::string const& name) const;
     void _requireNoClips() const;
+    void _addBoneTracks(anim::ClipUniform& clip, ClipDescription const& description);
+    void _addExtraTracks(anim::ClipUniform& clip, ClipDescription const& description);
+    anim::Transition& _addMixTransition(anim::State const& source, anim::State const& target,
+                                        anim::Accessor<float> const& mixTime);
     void _set(anim::Accessor<float>& field, anim::Accessor<float> const& value);
     void _setEvents(anim::EventOwner& owner, EventDescriptions const& events);
 

@@ -28,6 +28,9 @@ public:
     bool isLooping() const { return (flags.get() & PlayLooping) != 0; }
     TimeSeg range() const { return {rangeStart.get(), rangeEnd.get()}; }
 
+    /// A position, wrapped or clamped into the range. An empty range has only 0.
+    float intoRange(float position) const;
+
     /// Goes to where `t` seconds of forward play lead, wrapped or clamped.
     void setTime(float t);
 
@@ -53,7 +56,6 @@ public:
 
 private:
     float _signedStep(float dt) const;
-    float _intoRange(float position) const;
 };
 
 IMAGE_LAYOUT(AnimationNode, 92, (eventList, 8), (time, 16), (clip, 20), (mapping, 24), (flags, 28),

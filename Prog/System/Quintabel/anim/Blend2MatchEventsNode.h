@@ -75,6 +75,7 @@ private:
     struct Progress;
 
     void _forEachChild(ChildAction const& action) const override;
+    /// Plays up to the next mark, or as far as the step goes. False when matching cannot go on.
     bool _playToNextMark(FiredEvents& events, Progress& progress);
     void _push(OperationQueue& queue, Progress const& progress) const;
 };

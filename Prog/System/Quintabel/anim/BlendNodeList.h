@@ -40,4 +40,7 @@ IMAGE_LAYOUT(BlendNodeList, 12, (records, 0), (count, 8));
 /// Pushes the oldest pose with each later one blended over it, or an empty pose when there is none.
 void playSourceOperations(BlendNodeList const& sources, OperationQueue& queue);
 
+/// Pushes a plain blend whose weight is `share`, clamped to 0 to 1. NaN counts as 0.
+void pushMix(OperationQueue& queue, float share);
+
 } // namespace anim

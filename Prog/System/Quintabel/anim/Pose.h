@@ -40,6 +40,9 @@ struct Pose {
     /// How much memory such a pose takes; a multiple of `alignment`.
     static size_t byteSize(uint32_t boneCount, uint32_t extraCount);
 
+    /// What is left of `memory` from its first address that suits a pose.
+    static std::span<std::byte> alignedPart(std::span<std::byte> memory);
+
     /// Lays a pose out in `byteSize` aligned bytes, and leaves them as they are.
     Pose(std::byte* memory, uint32_t boneCount, uint32_t extraCount);
 

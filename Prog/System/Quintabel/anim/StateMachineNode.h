@@ -84,7 +84,7 @@ private:
     void _forEachChild(ChildAction const& action) const override;
     bool _canListChildren() const override { return states._Validator(); }
 
-    void _enter(State& state);
+    void _jumpTo(State& state);
     bool _isAllowed(Transition const& transition) const;
     Transition* _findAllowedTransition(char const* targetName) const;
     void _evaluateCurrentState(OperationQueue* queue, FiredEvents& events, float dt);

@@ -1,5 +1,7 @@
 #include "mesh/Mesh.h"
 
+#include "anim/Network.h"
+#include "anim/ext/PoseApplication.h"
 #include "datacompile/AutoRegister.h"
 #include "mesh/InstanceArray.h"
 
@@ -13,8 +15,9 @@ using datainstance::destroyRef;
 Mesh::Mesh(datacompile::Input& in) : subMeshes(in) {
     in.relocateString(name);
     in.relocate(root);
-    // Their types must be complete before these can be relocated and copied.
-    in.require(!animatedNodes && !animatedAttributes && !network, "a mesh has animation");
+    in.relocate(animatedNodes);
+    in.relocate(animatedAttributes);
+    in.relocate(network);
     in.relocate(nodeFinder);
     in.relocate(subMeshFinder);
     in.record(this);
@@ -24,9 +27,9 @@ Mesh::Mesh(Mesh const& source, datainstance::PointerTranslator& translator)
     : name(source.name),
       root(cloneRef(source.root, translator)),
       subMeshes(cloneArray<SubMesh>(source.subMeshes, translator), source.subMeshes.size()),
-      animatedNodes(nullptr),
-      animatedAttributes(nullptr),
-      network(nullptr),
+      animatedNodes(cloneRef(source.animatedNodes, translator)),
+      animatedAttributes(cloneRef(source.animatedAttributes, translator)),
+      network(cloneRef(source.network, translator)),
       reserved(0),
       nodeFinder(cloneRef(source.nodeFinder, translator)),
       subMeshFinder(cloneRef(source.subMeshFinder, translator)),
@@ -35,6 +38,9 @@ Mesh::Mesh(Mesh const& source, datainstance::PointerTranslator& translator)
 
 void Mesh::destroyMembers(datainstance::PointerTranslator& translator) {
     destroyArray<SubMesh>(subMeshes, translator);
+    destroyRef(network, translator);
+    destroyRef(animatedAttributes, translator);
+    destroyRef(animatedNodes, translator);
     destroyRef(subMeshFinder, translator);
     destroyRef(nodeFinder, translator);
     destroyRef(root, translator);
@@ -46,6 +52,10 @@ gfx::SceneNode* Mesh::findNode(char const* nodeName) const {
 
 SubMesh* Mesh::findSubMesh(char const* subMeshName) const {
     return subMeshFinder ? subMeshFinder->find(subMeshName).item() : nullptr;
+}
+
+bool Mesh::updatePose(anim::FiredEvents& events, std::span<std::byte> scratch) {
+    return !network || anim::updatePose(*network, animatedNodes, animatedAttributes, events, scratch);
 }
 
 bool Mesh::_Validator() const {
