@@ -4,6 +4,8 @@
 #include "anim/detail/OwnedText.h"
 #include "datacompile/AutoRegister.h"
 
+#include <utility>
+
 DATACOMPILE_REGISTER(anim::Event);
 DATACOMPILE_REGISTER(anim::TimeSeg);
 
