@@ -16,7 +16,6 @@ public:
     explicit Font(FontData const& borrowed) : _data(&borrowed) {}
 
     FontData const& getData() const { return *_data; }
-    /// Null leaves a font without glyphs.
     void setData(cstl::RefPtr<RuntimeFontData> const& data);
 
     /// `font` as a bitmap font over `data`, or null when it is any other.

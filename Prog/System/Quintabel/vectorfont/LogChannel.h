@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vectorfont {
+
+inline constexpr char const* fontLogChannel = "vectorfont::Font";
+
+} // namespace vectorfont
