@@ -49,7 +49,7 @@ constexpr Registrar* steps[] = {
     // dbg
 
     // gm.Application
-    // gm: loading screen
+    registerLoadingScreenBindings,
 
     // monetizationHelper
     // propertyStorage
@@ -67,7 +67,7 @@ constexpr Registrar* steps[] = {
     registerTerminateBindings,
     registerEngineCoreLuaBindings,
 
-    // swf
+    registerSwfBindings,
 
     // ui
 
@@ -77,7 +77,7 @@ constexpr Registrar* steps[] = {
 
     // gprj: translator and languages
 
-    // font3
+    registerFont3Bindings,
 
     registerTimerBindings,
     registerProtocolLuaBindings,
@@ -87,7 +87,7 @@ constexpr Registrar* steps[] = {
     // social
 
     registerStrLuaBindings,
-    // vectorfont
+    registerVectorFontBindings,
 
     registerLuaNamespaceMetatables,
 };

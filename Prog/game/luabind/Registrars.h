@@ -9,11 +9,13 @@ using Registrar = void(lua_State* state);
 // line here rebuilds no other binding.
 
 Registrar registerEngineCoreLuaBindings;
+Registrar registerFont3Bindings;
 Registrar registerFsBindings;
 Registrar registerFsConstants;
 Registrar registerGmTimeBindings;
 Registrar registerKernelBindings;
 Registrar registerLengthStringBindings;
+Registrar registerLoadingScreenBindings;
 Registrar registerLuaNamespaceMetatables;
 Registrar registerLuaTimerBindings;
 Registrar registerMathBindings;
@@ -30,5 +32,7 @@ Registrar registerRectBindings;
 Registrar registerSoundEngineBindings;
 Registrar registerStrLuaBindings;
 Registrar registerStringBufferBindings;
+Registrar registerSwfBindings;
 Registrar registerTerminateBindings;
 Registrar registerTimerBindings;
+Registrar registerVectorFontBindings;

@@ -10,11 +10,13 @@
 #include "game/gm/LoadingScreen.h"
 #include "game/net/Manager.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/rhw/Device.h"
 #include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
 #include "sound2/SoundEngine.h"
+#include "swf/FlashManager.h"
 #include "threadutil/CallbackExecutor.h"
 
 #include <cstdlib>
@@ -23,6 +25,9 @@
 
 namespace gm {
 namespace {
+
+/// Movies above it play without being drawn.
+constexpr uint32_t topMovieLevel = 100;
 
 /// False when the game can't go on.
 bool restartScriptsIfRequested() {
@@ -49,7 +54,7 @@ void beginPicture() {
     gfx::rhw::Device& device = *gfx::rhw::Device::instance();
     device.setRenderTarget(device.getBackBufferTarget(), nullptr);
     device.clear(device.ClearColor, 0, 1, 0);
-    // the font library's viewport
+    updateFontViewport();
 }
 
 void endPicture() {
@@ -81,7 +86,9 @@ void update(float elapsed) {
     lua::ScriptReloader::instance()->update(elapsed);
     // input devices
     // UI input proxy, if ProcessInput::enableInput
-    // movie manager, unless isLoadingOn()
+    if (!isLoadingOn()) {
+        swf::FlashManager::instance()->update(elapsed);
+    }
     getApp()->updateFrame(elapsed);
     // debug drawing
     sound2::SoundEngine::update();
@@ -102,7 +109,7 @@ void render() {
     // assets
     // particles
     // action points
-    // movies
+    swf::FlashManager::instance()->render(0, topMovieLevel, true);
     renderDebugLayers();
     RenderEvent::instance()->emit(camera);
     endPicture();
@@ -110,7 +117,7 @@ void render() {
 
 void paintLoadingScreen(LoadingMovie const& movie) {
     beginPicture();
-    // reset the movie hit tester
+    swf::FlashManager::resetHitTester();
     movie.render();
     rend::FastHUDRenderer::instance()->flush();
     renderDebugLayers();

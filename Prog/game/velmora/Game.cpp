@@ -4,6 +4,7 @@
 #include "datamng/DataMng.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/LoadingScreen.h"
+#include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "game/velmora/StartupList.h"
 #include "gfx/BuiltinShaders.h"
@@ -29,10 +30,10 @@ bool Game::init(char const* commandLine) {
     bool const dataManagerStarted = datamng::init("", dataFileTableNodes, dataManagerPoolBytes);
     datacompile::init();
     gfx::registerBuiltinShaders();
-    // the font library's pool and resolution
+    configureMoviesAndFonts();
     bool const kernelStarted = Application::init(commandLine);
 
-    // the capacities of the movie hit tester, and the particles' pool
+    // the particles' pool
     addStartupSteps(_steps);
     _hasStartedAllSteps = _steps.init();
     return dataManagerStarted && kernelStarted && _hasStartedAllSteps;
@@ -60,6 +61,7 @@ void Game::term() {
     loadingScreenEnd();
 
     _steps.clear();
+    releaseFontPool();
     Application::term();
     datamng::term();
 }

@@ -1,6 +1,7 @@
 #include "game/velmora/StartupList.h"
 
 #include "datacompile/ClassesTable.h"
+#include "font3/DatamngFontProvider.h"
 #include "game/cam/GameCamera.h"
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
@@ -12,6 +13,7 @@
 #include "game/net/PostToScripts.h"
 #include "game/net/http/AsyncSendQueue.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/LineRenderer/LineRenderer.h"
 #include "gfx/PolyRenderer/PolyRenderer.h"
@@ -22,7 +24,9 @@
 #include "os/tizen/LocalNotificationManager.h"
 #include "rend/FastHUDRenderer.h"
 #include "sound2/SoundEngine.h"
+#include "swf/prick/Pricker.h"
 #include "threadutil/CallbackExecutor.h"
+#include "vectorfont/VectorFontProvider.h"
 
 namespace gm {
 namespace {
@@ -65,13 +69,13 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("polygon renderer",        ComponentInit<gfx::PolyRenderer>());
     steps.add("line renderer",           ComponentInit<gfx::LineRenderer>());
     // debug drawing
-    // movie manager
+    steps.add("movie manager",           FunctionsInit(startMovies, stopMovies));
     steps.add("HUD renderer",            ComponentInit<rend::FastHUDRenderer>());
-    // movie hit tester
-    // font library
-    // font viewport and pool
-    // bitmap fonts
-    // vector fonts
+    steps.add("movie hit tester",        ComponentInit<swf::prick::Pricker>());
+    steps.add("font library",            ComponentInit<font3::FontLibrary>());
+    steps.add("font viewport",           FunctionsInit(updateFontViewport));
+    steps.add("bitmap fonts",            ComponentInit<font3::DatamngFontProvider>());
+    steps.add("vector fonts",            ComponentInit<vectorfont::VectorFontProvider>());
     // UI input proxy
     steps.add("data model",              SingletonInit<model::Manager>(modelPoolBytes, model::ManagerRole::WithEvents));
     steps.add("Lua host",                FunctionsInit(startLuaHost, lua::system::term));

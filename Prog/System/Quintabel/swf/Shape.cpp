@@ -41,6 +41,10 @@ bool mayBeVisible(std::span<Shape::Vertex const> vertices, RenderContext const& 
 
 } // namespace
 
+Shape::Vertex::Vertex(datacompile::Input& in) {
+    in.record(this);
+}
+
 Shape::Texture::Texture(datacompile::Input& in) : file(in) {
     in.record(this);
 }

@@ -18,7 +18,7 @@ class Shape : public Charaster {
 public:
     /// The position is in movie pixels.
     struct Vertex {
-        explicit Vertex(datacompile::Input& in) { in.record(this); }
+        explicit Vertex(datacompile::Input& in);
 
         float x, y, u, v;
     };

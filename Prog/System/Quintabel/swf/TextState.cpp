@@ -12,6 +12,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <optional>
 
 namespace swf {
 namespace {

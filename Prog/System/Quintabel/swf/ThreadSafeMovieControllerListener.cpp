@@ -4,6 +4,7 @@
 #include "thread/Thread.h"
 
 #include <atomic>
+#include <utility>
 #include <vector>
 
 namespace swf {
