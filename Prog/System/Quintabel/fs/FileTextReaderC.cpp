@@ -177,20 +177,16 @@ bool FILE_TEXT_READER_C::ProcessElse(char const* directive) {
 }
 
 bool FILE_TEXT_READER_C::ProcessMessage(char const* directive) {
-    std::string_view const kind = directive;
-    if (kind == "error") {
+    if (str::equalsI(directive, "error")) {
         return fail("E0001: #error directive: ", _cursor);
     }
     skipBlanks();
-    if (kind == "warning") {
+    if (str::equalsI(directive, "warning")) {
         print(ovs::MSG_WARNING, "W0001: #warning directive: ", _cursor);
-        return true;
-    }
-    if (kind == "message") {
+    } else {
         print(ovs::MSG_INFO, _cursor);
-        return true;
     }
-    return false;
+    return true;
 }
 
 bool FILE_TEXT_READER_C::ProcessDefine(char const* directive) {

@@ -72,6 +72,38 @@ void SceneNode::setLocalMatrix(math::Matrix43 const& local) {
     _invalidate();
 }
 
+void SceneNode::setPos(math::Vector3 const& position) {
+    _local.translation() = position;
+    forceUpdateWorldMatrix();
+}
+
+void SceneNode::setLookAt(math::Vector3 const& target) {
+    math::Matrix43 view;
+    math::lookAt(view, _local.translation(), target, _local.rows[1]);
+    setLocalMatrix(view);
+}
+
+void SceneNode::orientYBy(math::Vector3 const& up, math::Vector3 const& hint) {
+    math::Vector3 const y = normalized(up);
+    math::Vector3 const x = normalized(cross(y, hint));
+    setLocalMatrix({{x, y, normalized(cross(x, y)), _local.translation()}});
+}
+
+void SceneNode::scale(float factor) {
+    auto const& [x, y, z, translation] = _local.rows;
+    setLocalMatrix({{x * factor, y * factor, z * factor, translation}});
+}
+
+void SceneNode::_turn(int fromAxis, int towardsAxis, float degrees) {
+    float const cosine = std::cos(degrees * math::radiansPerDegree);
+    float const sine = std::sin(degrees * math::radiansPerDegree);
+    math::Vector3 const from = _local.rows[fromAxis];
+    math::Vector3 const towards = _local.rows[towardsAxis];
+    _local.rows[fromAxis] = from * cosine + towards * sine;
+    _local.rows[towardsAxis] = towards * cosine - from * sine;
+    _invalidate();
+}
+
 void SceneNode::updateWorldMatrix() {
     SceneNode* root = this;
     while (root->_parent) {

@@ -39,6 +39,21 @@ public:
     /// For writing many nodes at once. Nothing is marked stale, so follow it with `forceUpdateWorldMatrix`.
     math::Matrix43& editLocalMatrix() { return _local; }
 
+    /// The translation of the world matrix, as of the last update.
+    math::Vector3 getPos() const { return _world.translation(); }
+    /// Replaces the local translation. Unlike the setters below, it updates the world matrices at once.
+    void setPos(math::Vector3 const& position);
+    /// Makes the local matrix the view matrix of a camera that stands here and looks at `target`. That is the
+    /// inverse of the node's place, but scripts are tuned to it.
+    void setLookAt(math::Vector3 const& target);
+    /// Points the Y axis along `up`, with the Z axis in the plane of `up` and `hint`.
+    void orientYBy(math::Vector3 const& up, math::Vector3 const& hint);
+    /// These change the node's own axes, and keep its translation.
+    void scale(float factor);
+    void rotateX(float degrees) { _turn(1, 2, degrees); }
+    void rotateY(float degrees) { _turn(2, 0, degrees); }
+    void rotateZ(float degrees) { _turn(0, 1, degrees); }
+
     /// Recomputes the stale world matrices of the tree that the node is in.
     void updateWorldMatrix();
     /// The same, taking the node and everything below it as stale.
@@ -65,6 +80,7 @@ public:
 private:
     friend builder::MeshBuilder;
 
+    void _turn(int fromAxis, int towardsAxis, float degrees);
     void _unlink();
     void _invalidate();
     void _invalidateAncestors();
