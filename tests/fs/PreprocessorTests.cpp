@@ -119,7 +119,7 @@ TEST_F(Preprocessor, MessagesAndPragmas) {
     expectAll({
         {"#warning  w\n#message  m\na\n#error  e\nb", "a",
          "3 f(1): W0001: #warning directive: w\n5 f(2): m\n2 f(4): E0001: #error directive:   e"},
-        {"#WARNING w\na", ""},
+        {"#WARNING w\na", "a", "3 f(1): W0001: #warning directive: w"},
         {"#pragma message(\"m\")\n #pragma warning (\"w\")\n#pragma once\na", "a",
          "5 f(1): m\n3 f(2): w\n3 f(3): W0002: Undefined #pragma directive"},
         {"#bogus\na", "", "2 f(1): E0022: Undefined preprocessor directive bogus"},

@@ -57,6 +57,8 @@ bool FILE_TEXT_READER_C::ReadLine(bool skipEmpty) {
             }
         } else if (first != '\0' && _sectionState() == Active) {
             MultiLineScope const multiLine(*this, true);
+            // The indentation stays in the line, for those who take it whole.
+            _cursor = GetLine();
             if (!ExpandMacros()) {
                 return false;
             }
