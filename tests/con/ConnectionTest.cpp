@@ -2,6 +2,7 @@
 #include "con/Pool.h"
 #include "con/game/GameServer.h"
 #include "con/game/System.h"
+#include "fs/System.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/files/MemoryDrive.h"
 #include "tests/support/log/LogCapture.h"

@@ -91,7 +91,7 @@ def dump(data):
         time, thread_id = headers.read(stream)
         payload = Reader(stream.take(stream.varint()))
         name, layout = POOL_KINDS[payload.fixed(1)] if kind == POOL_EVENT else KINDS[kind]
-        print(time, thread_id, name, *payload.fields(layout), sep="\t")
+        sys.stdout.write("\t".join(map(str, [time, thread_id, name, *payload.fields(layout)])) + "\n")
         assert payload.read() == b"", "a record is longer than its fields"
     assert stream.read() == b"\0", "the end marker is missing"
 

@@ -1,5 +1,6 @@
 #include "game/velmora/Game.h"
 
+#include "con/game/System.h"
 #include "datacompile/ClassesTable.h"
 #include "datamng/DataMng.h"
 #include "game/gm/FrameEvents.h"
@@ -39,9 +40,9 @@ bool Game::init(char const* commandLine) {
     return dataManagerStarted && kernelStarted && _hasStartedAllSteps;
 }
 
-void Game::addGameComponents([[maybe_unused]] crt::ext::InitTermController& steps) {
+void Game::addGameComponents(crt::ext::InitTermController& steps) {
     // the importer registry, the resource loaders and their commands
-    // the remote console's system
+    steps.add("connection system", crt::ext::SingletonInit<con::game::System>());
 }
 
 void Game::addSystemClasses([[maybe_unused]] crt::ext::InitTermController& steps) {

@@ -48,11 +48,16 @@ PythonPeer::~PythonPeer() {
 }
 
 std::string PythonPeer::readLine() {
-    std::string line;
-    char character;
-    while (TEMP_FAILURE_RETRY(read(_channel, &character, 1)) == 1 && character != '\n') {
-        line += character;
+    while (_unread.find('\n') == _unread.npos) {
+        char buffer[4096];
+        ssize_t const count = TEMP_FAILURE_RETRY(read(_channel, buffer, sizeof(buffer)));
+        if (count <= 0) {
+            return std::exchange(_unread, {});
+        }
+        _unread.append(buffer, count);
     }
+    std::string line = _unread.substr(0, _unread.find('\n'));
+    _unread.erase(0, line.size() + 1);
     return line;
 }
 

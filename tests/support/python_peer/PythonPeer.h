@@ -35,6 +35,7 @@ public:
 private:
     pid_t _process = -1;
     int _channel = -1;
+    std::string _unread;
 };
 
 } // namespace support

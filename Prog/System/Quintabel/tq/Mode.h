@@ -5,6 +5,8 @@
 
 namespace tq::transport {
 
+inline constexpr size_t cacheLineSize = 64;
+
 /// One way of getting the records of all threads into a pipe. It allocates nothing. Its destructor delivers
 /// what is still waiting, and must not run before the last `write` has returned.
 class Mode {

@@ -20,8 +20,6 @@ public:
     bool write(Record const& record) final;
 
 protected:
-    static constexpr size_t cacheLineSize = 64;
-
     RingMode(Pipe& pipe, char const* threadName);
 
     /// For the end of the derived constructor. Returns once the thread has passed its own start-up record.

@@ -17,18 +17,24 @@ uint32_t clamped(size_t size) {
 
 void StreamRecorder::close() {
     _mode = nullptr;
-    while (_writers != 0) {
-        thread::sleepMicroseconds(1);
+    for (WriterCount const& writers : _writers) {
+        while (writers.value != 0) {
+            thread::sleepMicroseconds(1);
+        }
     }
 }
 
 void StreamRecorder::_write(Record const& record) {
+    static constinit std::atomic<uint32_t> threadCount = 0;
+    thread_local uint32_t const threadNumber = threadCount++;
+    std::atomic<uint32_t>& writers = _writers[threadNumber % std::size(_writers)].value;
+
     // Counted before the mode is read, so that `close` either sees this thread or has already turned it away.
-    ++_writers;
+    ++writers;
     if (Mode* const mode = _mode) {
         mode->write(record);
     }
-    --_writers;
+    --writers;
 }
 
 void StreamRecorder::_write(RecordKind kind, Fields const& payload) {

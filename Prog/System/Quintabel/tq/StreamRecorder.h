@@ -36,12 +36,17 @@ public:
     void onPoolDestroyed(uint32_t poolId) override;
 
 private:
+    struct alignas(cacheLineSize) WriterCount {
+        std::atomic<uint32_t> value = 0;
+    };
+
     /// For the calling thread, now.
     void _write(RecordKind kind, Fields const& payload);
     void _write(Record const& record);
 
     std::atomic<Mode*> _mode = nullptr;
-    std::atomic<uint32_t> _writers = 0;
+    /// The threads that are inside the mode, spread over several counters so that they don't contend for one.
+    WriterCount _writers[32];
 };
 
 } // namespace tq::transport

@@ -2,6 +2,7 @@
 
 #include "crt/CommandLine.h"
 #include "crt/Output.h"
+#include "thread/Clock.h"
 #include "tq/BlockRingMode.h"
 #include "tq/FilePipe.h"
 #include "tq/LockedMode.h"
