@@ -103,6 +103,13 @@ void AsyncSendQueue::waitAll() {
     _becameIdle.wait(_lock, [this] { return !_isWorking; });
 }
 
+void AsyncSendQueue::waitPending() {
+    constexpr char const* logChannel = "net::http::AsyncSendQueue";
+    OVS_LOG_REPORT(logChannel) << "Waiting for old send requests to proceed";
+    waitAll();
+    OVS_LOG_REPORT(logChannel) << "all requests are done";
+}
+
 void AsyncSendQueue::run() {
     while (std::optional<Entry> const entry = _takeNext()) {
         entry->request->send(*_driver);

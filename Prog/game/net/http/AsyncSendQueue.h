@@ -27,6 +27,8 @@ public:
 
     /// Returns once nothing waits, nothing is in flight and no event is running. Not for events to call.
     void waitAll();
+    /// The same, between two lines in the log.
+    void waitPending();
 
 private:
     class ASQThreadObject;
