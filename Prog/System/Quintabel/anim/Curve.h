@@ -25,7 +25,7 @@ struct Curve {
     };
 
     /// In the order of their times.
-    std::vector<Key> keys = {};
+    std::vector<Key> keys;
     CurveExtrapolation pre = CurveExtrapolation::Clamp;
     CurveExtrapolation post = CurveExtrapolation::Clamp;
 };

@@ -1,0 +1,126 @@
+#include "anim/reader/EventReader.h"
+
+#include "anim/EventOwner.h"
+#include "anim/reader/ParameterReader.h"
+#include "anim/reader/XmlText.h"
+#include "math/Scalar.h"
+#include "str/CString.h"
+
+#include <optional>
+
+namespace anim {
+namespace {
+
+constexpr char const* logModule = "EventReader";
+constexpr char const* transitionLogModule = "StateMachineNodeReader";
+
+std::optional<TimeSeg> segmentOfType(char const* type) {
+    constexpr std::pair<std::string_view, TimeSeg> types[] = {
+        {"START", {0, 0}}, {"ALL", {0, 1}}, {"END", {1, 1}}};
+    for (auto const& [name, segment] : types) {
+        if (str::equalsI(type, name)) {
+            return segment;
+        }
+    }
+    OVS_LOG_ERROR(logModule) << "Unsupported event duration type " << type;
+    return {};
+}
+
+std::optional<TimeSeg> readSegment(pugi::xml_node element, ParameterReader const& parameters) {
+    if (pugi::xml_attribute const type = element.attribute("type")) {
+        return segmentOfType(type.value());
+    }
+    if (!element.attribute("start") || !element.attribute("end")) {
+        OVS_LOG_ERROR(logModule)
+            << "Event node with no 'type' attribute should have both 'start' and 'end' attributes defined";
+        return {};
+    }
+    return TimeSeg{parameters.readValueFromGlobalParam(element, "start"),
+                   parameters.readValueFromGlobalParam(element, "end")};
+}
+
+std::set<std::string_view> splitKinds(std::string_view list) {
+    std::set<std::string_view> kinds;
+    while (!list.empty()) {
+        std::string_view const kind = list.substr(0, list.find(','));
+        kinds.insert(kind);
+        list.remove_prefix(std::min(kind.size() + 1, list.size()));
+    }
+    return kinds;
+}
+
+float readRangeEnd(pugi::xml_node source, char const* attributeName, ParameterReader const& parameters) {
+    if (!source.attribute(attributeName)) {
+        OVS_LOG_ERROR(transitionLogModule)
+            << "Transition source node is missing " << attributeName << " attribute";
+    }
+    return parameters.readValueFromGlobalParam(source, attributeName);
+}
+
+TimeSeg segmentIn(EventDescription const& description, TimeSeg const& range) {
+    if (!description.relative) {
+        return description.segment;
+    }
+    return {math::lerp(range.start, range.end, description.segment.start),
+            math::lerp(range.start, range.end, description.segment.end)};
+}
+
+} // namespace
+
+void EventReader::pushElementEvents(pugi::xml_node element, ParameterReader const& parameters) {
+    for (pugi::xml_node const event : element.children("event")) {
+        std::string_view const name = event.attribute("name").value();
+        if (name.empty()) {
+            OVS_LOG_ERROR(logModule) << "Event name can not be empty";
+        } else if (std::optional<TimeSeg> const segment = readSegment(event, parameters)) {
+            bool const isRelative = event.attribute("type") || xml::isOne(event.attribute("relative"));
+            _stack.push_back({name, splitKinds(event.attribute("nodes").value()), isRelative, *segment});
+        }
+    }
+}
+
+void EventReader::pushAutoTransitionEvents(pugi::xml_node stateMachineElement,
+                                           ParameterReader const& parameters, std::string_view stateName) {
+    for (pugi::xml_node const transition : stateMachineElement.children("transition")) {
+        pugi::xml_node const source = transition.child("source");
+        std::string_view const name = source.attribute("event").value();
+        if (!source) {
+            OVS_LOG_ERROR(transitionLogModule)
+                << "Transition node is missing its source child" << xml::Offset{transition};
+        } else if (source.attribute("name").value() == stateName && name.find("_auto") != name.npos) {
+            TimeSeg const segment{readRangeEnd(source, "range_from", parameters),
+                                  readRangeEnd(source, "range_to", parameters)};
+            // No target is of this kind, so only the name can select the event.
+            _stack.push_back({name, {"Animation"}, xml::isOne(source.attribute("relative")), segment});
+        }
+    }
+}
+
+void EventReader::pop(uint32_t count) {
+    if (count > size()) {
+        OVS_LOG_ERROR(logModule) << "Attempting to pop more events than available in stack (" << count << ")";
+    }
+    _stack.resize(size() - std::min(count, size()));
+}
+
+void EventReader::attachEvents(std::string_view targetKind, EventOwner& owner, TimeSeg const& range,
+                               char const* autoEventName) const {
+    std::vector<EventDescription const*> selected;
+    for (EventDescription const& description : _stack) {
+        if (description.nodes.empty() || description.nodes.contains(targetKind) ||
+            (autoEventName && str::equalsI(description.name, autoEventName))) {
+            selected.push_back(&description);
+        }
+    }
+    if (selected.empty()) {
+        return;
+    }
+    auto list = std::make_unique<EventList>(static_cast<int32_t>(selected.size()));
+    for (size_t i = 0; i < selected.size(); ++i) {
+        TimeSeg const segment = segmentIn(*selected[i], range);
+        list->events[i].assign(selected[i]->name, {&segment, 1});
+    }
+    owner.setEventList(std::move(list));
+}
+
+} // namespace anim

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "anim/Event.h"
+
+#include <pugixml.hpp>
+
+#include <set>
+#include <vector>
+
+namespace anim {
+
+class EventOwner;
+class ParameterReader;
+
+/// An event that has been declared, for whatever is built below its element. Its texts are the document's.
+struct EventDescription {
+    std::string_view name;
+    /// The kinds of target that it is for; empty for all.
+    std::set<std::string_view> nodes;
+    /// Whether the segment is in fractions of the target's range.
+    bool relative;
+    TimeSeg segment;
+};
+
+/// The events that are in scope while a description is read, outermost first.
+class EventReader {
+public:
+    /// Pops what has been pushed during its life.
+    class [[nodiscard]] Scope {
+    public:
+        explicit Scope(EventReader& reader) : _reader(reader), _outerCount(reader.size()) {}
+        Scope(Scope const&) = delete;
+        Scope& operator=(Scope const&) = delete;
+        ~Scope() { _reader.pop(_reader.size() - _outerCount); }
+
+    private:
+        EventReader& _reader;
+        uint32_t _outerCount;
+    };
+
+    uint32_t size() const { return static_cast<uint32_t>(_stack.size()); }
+
+    /// Pushes the element's "event" children. A faulty one is logged and skipped.
+    void pushElementEvents(pugi::xml_node element, ParameterReader const& parameters);
+
+    /// Pushes the "_auto" events of the transitions that leave a state. Each goes to the nodes that play the
+    /// clip it is named after.
+    void pushAutoTransitionEvents(pugi::xml_node stateMachineElement, ParameterReader const& parameters,
+                                  std::string_view stateName);
+
+    void pop(uint32_t count);
+
+    /// Gives `owner` the events that are for its kind or, unless that is null, are named `autoEventName`.
+    void attachEvents(std::string_view targetKind, EventOwner& owner, TimeSeg const& range,
+                      char const* autoEventName = nullptr) const;
+
+private:
+    std::vector<EventDescription> _stack;
+};
+
+} // namespace anim

@@ -1,0 +1,92 @@
+#include "anim/reader/StateTable.h"
+
+#include "anim/reader/XmlText.h"
+
+namespace anim {
+
+bool StateTable::collect(pugi::xml_node machineElement) {
+    if (!_collectStates(machineElement, {})) {
+        return false;
+    }
+    // Depth first, without recursion: groups nest to any depth.
+    std::vector<pugi::xml_node> pending{machineElement.child("state_group")};
+    while (!pending.empty()) {
+        pugi::xml_node const element = pending.back();
+        pending.pop_back();
+        if (!element) {
+            continue;
+        }
+        std::string_view const name = element.attribute("name").value();
+        if (name.empty()) {
+            OVS_LOG_ERROR(logModule) << "No name attribute in state_group node" << xml::Offset{element};
+            return false;
+        }
+        _groups[name].elements.push_back(element);
+        if (element.parent() != machineElement) {
+            _groups[name].enclosing.insert(element.parent().attribute("name").value());
+        }
+        if (!_collectStates(element, name)) {
+            return false;
+        }
+        pending.insert(pending.end(), {element.next_sibling("state_group"), element.child("state_group")});
+    }
+
+    for (auto& [name, state] : _states) {
+        _addEnclosingGroups(state.groups);
+    }
+    return true;
+}
+
+std::optional<StateTable::Names> StateTable::resolve(std::string_view name) const {
+    bool const isGroup = _groups.contains(name);
+    if (!isGroup && !_states.contains(name)) {
+        OVS_LOG_ERROR(logModule) << "There is no state or state group named " << name
+                                 << " in this state machine.";
+        return {};
+    }
+    Names members;
+    for (auto const& [stateName, state] : _states) {
+        if (isGroup ? state.groups.contains(name) : stateName == name) {
+            members.insert(stateName);
+        }
+    }
+    return members;
+}
+
+bool StateTable::_collectStates(pugi::xml_node parent, std::string_view group) {
+    for (pugi::xml_node const element : parent.children("state")) {
+        std::string_view const name = element.attribute(element.attribute("name") ? "name" : "link").value();
+        if (name.empty()) {
+            OVS_LOG_ERROR(logModule) << "No name or link attributes in state node" << xml::Offset{element};
+            return false;
+        }
+        StateEntry& state = _states[name];
+        if (!group.empty()) {
+            state.groups.insert(group);
+        }
+        if (element.attribute("link")) {
+            continue;
+        }
+        if (state.definition) {
+            OVS_LOG_ERROR(logModule) << "State " << name << " is defined twice. First occurence: "
+                                     << state.definition.offset_debug()
+                                     << ", second occurence: " << element.offset_debug();
+            return false;
+        }
+        state.definition = element;
+    }
+    return true;
+}
+
+void StateTable::_addEnclosingGroups(Names& groups) const {
+    std::vector<std::string_view> pending(groups.begin(), groups.end());
+    for (size_t i = 0; i < pending.size(); ++i) {
+        for (std::string_view const outer : _groups.at(pending[i]).enclosing) {
+            if (groups.insert(outer).second) {
+                pending.push_back(outer);
+            }
+        }
+    }
+}
+
+} // namespace anim

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <pugixml.hpp>
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string_view>
+#include <vector>
+
+namespace anim {
+
+/// The states and state groups that the element of one machine declares. Its texts are the document's.
+class StateTable {
+public:
+    using Names = std::set<std::string_view>;
+
+    struct StateEntry {
+        /// Null for a state that is only linked.
+        pugi::xml_node definition;
+        /// All that it is in, however deeply.
+        Names groups;
+    };
+
+    static constexpr char const* logModule = "StateMachineNodeReader";
+
+    /// Logs why it fails.
+    bool collect(pugi::xml_node machineElement);
+
+    /// In the order of their names, which are terminated.
+    std::map<std::string_view, StateEntry> const& states() const { return _states; }
+
+    /// A group may be written in several places.
+    std::vector<pugi::xml_node> const& elementsOf(std::string_view group) const {
+        return _groups.at(group).elements;
+    }
+
+    /// The states of that group or else that one state; nothing, with an error, when it is neither.
+    std::optional<Names> resolve(std::string_view name) const;
+
+private:
+    struct GroupEntry {
+        std::vector<pugi::xml_node> elements;
+        Names enclosing;
+    };
+
+    /// `group` is empty for the machine's own element.
+    bool _collectStates(pugi::xml_node parent, std::string_view group);
+    void _addEnclosingGroups(Names& groups) const;
+
+    std::map<std::string_view, StateEntry> _states;
+    std::map<std::string_view, GroupEntry> _groups;
+};
+
+} // namespace anim
