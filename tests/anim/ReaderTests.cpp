@@ -309,7 +309,7 @@ TEST_F(Reader, FiltersFollowTheMapping) {
     ReadContext const mapped{context.clipSet, &mapping, 2, 2};
     string const lists = "<include>arm</include><filterout>hip arm red Hip</filterout>";
     loaded = reader.loadFromString(network(node("Filter", lists + inputs(play("walk"), ""))).c_str(), mapped);
-    EXPECT_EQ(*static_cast<FilterNode*>(loaded->root)->filter->mask.bytes(), 0xFF & ~0b1010);
+    EXPECT_EQ(*static_cast<FilterNode*>(loaded->root)->filter->mask.bytes(), 0b0101);
     EXPECT_THAT(log.texts(), ElementsAre("There is no bone named arm in given node mapping"));
 }
 

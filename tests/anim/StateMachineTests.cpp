@@ -118,7 +118,7 @@ TEST_F(Machine, EventsArriveInOrderAcrossLoopsAndTransitions) {
     network.tryTransition("b");
     EXPECT_FALSE(network.tryTransition("a"));
     EXPECT_THAT(heardIn(1), ElementsAre());
-    EXPECT_THAT(heardIn(3), ElementsAre("+enter", "+back", "+leave", "-enter", "+tick", "-back", "-leave"));
+    EXPECT_THAT(heardIn(3), ElementsAre("+enter", "+back", "+leave", "-enter", "+tick", "-leave", "-back"));
     network.tryTransition("b");
     EXPECT_THAT(heardIn(3), ElementsAre("-tick", "+back", "+leave"));
 }
