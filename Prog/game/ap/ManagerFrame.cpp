@@ -1,0 +1,114 @@
+// What the manager does in every frame.
+
+#include "game/ap/Manager.h"
+#include "game/ap/PhysicParam.h"
+#include "game/target/Target.h"
+
+namespace ap {
+namespace {
+
+/// The list whose points fuse, and whose listener hears the manager's own events.
+constexpr int playerList = 1;
+
+struct DraggedPoint {
+    ActionPoint* point;
+    math::Vector2 positionUcs;
+};
+
+bool isDragged(ActionPoint const& point) {
+    return point.getPhysicType() == PP_FOLLOW;
+}
+
+template <class Predicate>
+void raiseForTouches(Listener const& listener, char const* event, Predicate concerns) {
+    for (TouchRecord const& touch : inp::currentTouches()) {
+        if (concerns(touch) && listener.handles(event)) {
+            listener.callMethod(event, touch.id);
+        }
+    }
+}
+
+} // namespace
+
+void Manager::update(float dt) {
+    for (PointList& points : _lists) {
+        points.update(dt);
+    }
+    processTouches();
+    _detectPointsFusion();
+    processTrailEvents();
+}
+
+void Manager::render(cam::Camera* camera) {
+    for (PointList const& points : _lists) {
+        points.forEach([camera](ActionPoint& point) { point.render(camera); });
+    }
+}
+
+bool Manager::_isInZone(ActionPoint const& point) const {
+    return _zoneRadiusUcs < 0 || !(math::distance(_zoneCentreUcs, point.getPos()) > _zoneRadiusUcs);
+}
+
+void Manager::processTouches() {
+    std::span<TouchRecord const> const touches = inp::currentTouches();
+    if (touches.empty()) {
+        return;
+    }
+    for (PointList const& points : _lists) {
+        PointList::Selection const active = points.activePoints();
+        for (TouchRecord const& touch : touches) {
+            for (ActionPoint* const point : active) {
+                if (_isInZone(*point) || isDragged(*point)) {
+                    point->touchTest(touch);
+                }
+            }
+        }
+    }
+}
+
+void Manager::_detectPointsFusion() {
+    if (!_params) {
+        return;
+    }
+    // Positions and the radius are taken before the first event, which may change them.
+    float const radiusUcs = _params->UCSfusionRadius;
+    cstl::VectorFixArray<DraggedPoint, PointList::capacity> dragged;
+    for (ActionPoint* const point : _lists[playerList - 1].activePoints()) {
+        if (isDragged(*point) && _isInZone(*point)) {
+            dragged.push_back({point, point->getPos()});
+        }
+    }
+
+    for (DraggedPoint const& first : dragged) {
+        auto const second = std::ranges::find_if(dragged, [&](DraggedPoint const& other) {
+            return &other != &first && math::distance(first.positionUcs, other.positionUcs) < radiusUcs;
+        });
+        if (second == dragged.end() || first.point->getState() != PS_ACTIVE ||
+            second->point->getState() != PS_ACTIVE) {
+            continue;
+        }
+        if (Listener const listener = getListener(playerList); listener.handles("onFusion")) {
+            listener.callMethod("onFusion", pointToLua(first.point), pointToLua(second->point));
+        }
+    }
+}
+
+void Manager::processTrailEvents() {
+    Listener const listener = getListener(playerList);
+    raiseForTouches(listener, "onTrailEnd", [](TouchRecord const& touch) { return !touch.isDown(); });
+    raiseForTouches(listener, "onTrailStart", [](TouchRecord const& touch) { return touch.isNew(); });
+}
+
+void Manager::_onHitTest(target::Target* target) {
+    // A listener may destroy the target.
+    cstl::WeakPtr<target::Target> const survivor = target;
+    for (PointList const& points : _lists) {
+        points.forEach([&](ActionPoint const& point) {
+            if (survivor && point.getHit()) {
+                point.getHit()->hitTest(*target);
+            }
+        });
+    }
+}
+
+} // namespace ap

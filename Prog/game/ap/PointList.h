@@ -1,0 +1,57 @@
+#pragma once
+
+#include "cstl/VectorFixArray.h"
+#include "game/ap/ActionPoint.h"
+#include "mem/Owned.h"
+
+namespace ap {
+
+/// Owns action points, in the order in which they were added. Scripts may add and remove points during a
+/// walk. Points are destroyed only by `update` and `clear`, which scripts can't call, so a pointer to one
+/// stays good across an event.
+class PointList {
+public:
+    static constexpr uint32_t capacity = 100;
+
+    using Selection = cstl::VectorFixArray<ActionPoint*, capacity>;
+
+    ~PointList() { clear(); }
+
+    uint32_t size() const { return _points.size(); }
+    bool isFull() const { return size() == capacity; }
+
+    /// The list must not be full.
+    void add(mem::Owned<ActionPoint> point) { _points.push_back(*point.release()); }
+    /// Null when no point has the id.
+    ActionPoint* find(int32_t id) const;
+    /// Takes the point out of play, but keeps it alive until `clear`.
+    void remove(ActionPoint& point) { _removed.push_back(point); }
+    void clear();
+
+    /// Updates every point, and then destroys those that were dead after their turn.
+    void update(float dt);
+
+    /// The points that are `PS_ACTIVE` now.
+    Selection activePoints() const;
+
+    /// Visits each point that is still listed when its turn comes, also those added on the way.
+    template <class Visit>
+    void forEach(Visit visit) const {
+        // A script that answers every visit by swapping the point for a new one must not hang the frame.
+        uint32_t visitsLeft = 2 * capacity;
+        for (auto point = _points.begin(); point != _points.end() && visitsLeft != 0; ++point, --visitsLeft) {
+            visit(*point);
+        }
+    }
+
+    /// Makes all points, removed ones too, let go of their Lua values.
+    void releaseScriptValues();
+
+private:
+    using Points = cstl::SafeExclusiveBDList<ActionPoint>;
+
+    Points _points;
+    Points _removed;
+};
+
+} // namespace ap

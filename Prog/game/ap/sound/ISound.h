@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/ap/IComponent.h"
+
+namespace ap::sound {
+
+/// Makes a point's life heard. The point reports the first two events itself, and scripts the others.
+class ISound : public ComponentOfKind<ComponentKind::Sound> {
+public:
+    virtual void pointActivate() = 0;
+    virtual void pointDeactivate() = 0;
+    virtual void pointThrow() = 0;
+    virtual void pointHit() = 0;
+};
+
+} // namespace ap::sound

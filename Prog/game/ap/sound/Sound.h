@@ -1,0 +1,32 @@
+#pragma once
+
+#include "cstl/StringDC.h"
+#include "game/ap/sound/SoundDummy.h"
+
+namespace ap::sound {
+
+/// Fires the events "Play_<name>" and "Stop_<name>" on the main music controller.
+class Sound final : public SoundDummy {
+public:
+    /// Any name may be null. The loop sounds from the activation until the point is thrown or deactivated.
+    Sound(char const* activate, char const* deactivate, char const* loop, char const* thrown, char const* hit)
+        : _activateSound(activate),
+          _deactivateSound(deactivate),
+          _loopSound(loop),
+          _throwSound(thrown),
+          _hitSound(hit) {}
+
+    void pointActivate() override;
+    void pointDeactivate() override;
+    void pointThrow() override;
+    void pointHit() override;
+
+private:
+    cstl::StringDC<char> _activateSound;
+    cstl::StringDC<char> _deactivateSound;
+    cstl::StringDC<char> _loopSound;
+    cstl::StringDC<char> _throwSound;
+    cstl::StringDC<char> _hitSound;
+};
+
+} // namespace ap::sound

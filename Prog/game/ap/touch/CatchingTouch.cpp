@@ -1,0 +1,16 @@
+#include "game/ap/touch/CatchingTouch.h"
+
+namespace ap::touch {
+
+void CatchingTouch::touchTest(TouchRecord const& touch) {
+    if (_point && _isHitBy(touch)) {
+        reportHit(touch);
+    }
+}
+
+void CatchingTouch::reportHit(TouchRecord const& touch) {
+    _catch(touch);
+    _raise(_eventName.data(), luax::Object(touch.id));
+}
+
+} // namespace ap::touch
