@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/ap/ActionPoint.h"
+#include "game/ap/drawing/SubMovies.h"
 #include "gfx/Color.h"
 
 namespace gfx {

@@ -3,6 +3,7 @@
 #include "game/ap/Listener.h"
 #include "game/ap/LooseComponents.h"
 #include "game/ap/PointList.h"
+#include "game/ap/drawing/SubMovies.h"
 #include "game/ap/textures/TextureStore.h"
 #include "gfx/Color.h"
 
