@@ -17,14 +17,14 @@ constexpr Registrar* steps[] = {
 
     // gfx.camera, cam
 
-    // ap: points and their manager
-    // ap.trail: test classes
-    // ap: physics
-    // ap.touch
-    // ap.hit
-    // ap.drawing
-    // ap.trail
-    // ap.sound
+    registerApPointBindings,
+    registerApTrailTestBindings,
+    registerApPhysicsBindings,
+    registerApTouchBindings,
+    registerApHitBindings,
+    registerApDrawingBindings,
+    registerApTrailBindings,
+    registerApSoundBindings,
 
     registerNetManagerBindings,
     registerNetProtoLuaBindings,

@@ -8,6 +8,14 @@ using Registrar = void(lua_State* state);
 // One for each binding file, in alphabetical order. Only the lists of steps include this header, so a new
 // line here rebuilds no other binding.
 
+Registrar registerApDrawingBindings;
+Registrar registerApHitBindings;
+Registrar registerApPhysicsBindings;
+Registrar registerApPointBindings;
+Registrar registerApSoundBindings;
+Registrar registerApTouchBindings;
+Registrar registerApTrailBindings;
+Registrar registerApTrailTestBindings;
 Registrar registerEngineCoreLuaBindings;
 Registrar registerFont3Bindings;
 Registrar registerFsBindings;

@@ -1,6 +1,7 @@
 #include "game/velmora/Frame.h"
 
 #include "debug/Renderer.h"
+#include "game/ap/Manager.h"
 #include "game/cam/GameCamera.h"
 #include "game/dbg/FpsMeter.h"
 #include "game/gm/AppStatus.h"
@@ -44,7 +45,7 @@ void updateWorld(float elapsed) {
     gm_time::Timer::instance()->update(elapsed);
     // assets
     // particles, unless isLoadingOn()
-    // action points
+    ap::Manager::instance()->update(elapsed);
     // game input
     vfx::TimerEvent::instance()->emit(elapsed);
 }
@@ -108,7 +109,7 @@ void render() {
     beginPicture();
     // assets
     // particles
-    // action points
+    ap::Manager::instance()->render(camera);
     swf::FlashManager::instance()->render(0, topMovieLevel, true);
     renderDebugLayers();
     RenderEvent::instance()->emit(camera);

@@ -22,7 +22,6 @@ void stopScripts() {
     // the social network's Lua callbacks
     callScriptShutdown();
     releaseFlashLocks();
-    // the action points' physics parameters
     lua::ScriptReloader::destroyInstance();
     luax::InteropManager::destroyInstance();
     lua::debugger::Host::destroyInstance();

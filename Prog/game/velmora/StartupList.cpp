@@ -2,6 +2,7 @@
 
 #include "datacompile/ClassesTable.h"
 #include "font3/DatamngFontProvider.h"
+#include "game/ap/Manager.h"
 #include "game/cam/GameCamera.h"
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
@@ -89,7 +90,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     // particles
     steps.add("game camera",             SingletonInit<cam::GameCamera>());
     // assets
-    // action points
+    steps.add("action points",           SingletonInit<ap::Manager>());
     // game input
     steps.add("network",                 SingletonInit<net::Manager>());
     steps.add("game timer",              SingletonInit<gm_time::Timer>());

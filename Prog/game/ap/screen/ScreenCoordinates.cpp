@@ -38,7 +38,8 @@ math::Vector2 worldToScreen(math::Vector3 const& point, cam::Camera const& camer
 }
 
 math::Vector2 getPosFromNode(math::Matrix43 const& world, math::Vector3 const& point) {
-    return worldToScreen(math::transformPoint(point, world), *cam::GameCamera::instance()->getCamera());
+    cam::GameCamera* const game = cam::GameCamera::instance();
+    return game ? worldToScreen(math::transformPoint(point, world), *game->getCamera()) : math::v2Zero;
 }
 
 math::Vector2 getPosFromNode(gfx::SceneNode const& node, math::Vector3 const& point) {

@@ -19,10 +19,16 @@ math::Vector2 viewportSize();
 math::Vector2 screenToUCS(math::Vector2 const& pixel);
 math::Vector2 UCSToScreen(math::Vector2 const& point);
 
+/// For the intersection tests that work in three dimensions.
+constexpr math::Vector3 inScreenPlane(math::Vector2 const& pixel) {
+    return {pixel.x, pixel.y, 0};
+}
+
 /// The pixel at which the camera shows a point of the world, clamped to the viewport.
 math::Vector2 worldToScreen(math::Vector3 const& point, cam::Camera const& camera);
 
-/// The pixel at which the game camera shows a point that is given relative to a world matrix.
+/// The pixel at which the game camera shows a point that is given relative to a world matrix. Scripts run
+/// before that camera starts and after it stops; then this is (0, 0).
 math::Vector2 getPosFromNode(math::Matrix43 const& world, math::Vector3 const& point);
 /// The same relative to a node, whose world matrix is taken as of its last update.
 math::Vector2 getPosFromNode(gfx::SceneNode const& node, math::Vector3 const& point);
