@@ -19,12 +19,12 @@ cstl::ExclusiveBidirectionalList<FileImage>& allImages() {
 } // namespace
 
 FileImage::FileImage(std::string path, datamng::IAllocatorMap* allocatorMap) : _path(std::move(path)) {
-    allImages().push_back(this);
+    allImages().push_back(*this);
     datamng::FileTable const* const table = datamng::FileTable::instance();
     if (!table) {
         return;
     }
-    char name[fs::async::PathBuffer{}.size()];
+    fs::async::PathBuffer name;
     if (table->makeRelativePath(_path.c_str(), name, sizeof(name))) {
         _path = name;
     }
@@ -39,7 +39,7 @@ FileImage::FileImage(std::string path, datamng::IAllocatorMap* allocatorMap) : _
 }
 
 FileImage::~FileImage() {
-    allImages().remove(this);
+    allImages().erase(*this);
 }
 
 void FileImage::advance(uint64_t deadline) {

@@ -13,11 +13,11 @@ cstl::ExclusiveBidirectionalList<HDL_IMPORT>& importers() {
 } // namespace
 
 HDL_IMPORT::HDL_IMPORT(char const* typeName) : _typeName(typeName) {
-    importers().push_back(this);
+    importers().push_back(*this);
 }
 
 HDL_IMPORT::~HDL_IMPORT() {
-    importers().remove(this);
+    importers().erase(*this);
 }
 
 HDL_IMPORT* HDL_IMPORT_CLASS::Find(char const* typeName) {

@@ -1,0 +1,130 @@
+#include "asset/AssetManager.h"
+
+#include "asset/detail/Scene.h"
+#include "datamng/LoadFile.h"
+#include "gfx/rhw/Device.h"
+#include "ovs/Log.h"
+
+namespace asset {
+namespace {
+
+constexpr char const* logModule = "AssetManager";
+
+bool isGiven(void const* argument, char const* what) {
+    if (!argument) {
+        OVS_LOG_ERROR(logModule) << "asset " << what << " is null";
+    }
+    return argument != nullptr;
+}
+
+} // namespace
+
+AssetManager::AssetManager() {
+    for (auto& scene : _scenes) {
+        scene = std::make_unique<detail::Scene>();
+    }
+}
+
+AssetManager::~AssetManager() {
+    // An asset that is unloaded calls back into the scenes.
+    _loaded.clear();
+}
+
+bool AssetManager::load(char const* name) {
+    if (!isGiven(name, "name")) {
+        return false;
+    }
+    bool const wasLoaded = datamng::ExtPtr<AssetRoot>(name).getChecked() != nullptr;
+    datamng::ExtPtr<AssetRoot> const asset = datamng::loadFile<AssetRoot>(name);
+    if (asset.isNull()) {
+        OVS_LOG_ERROR(logModule) << "failed to load mesh from file " << name;
+        return false;
+    }
+    if (!wasLoaded) {
+        asset->data->createVfxLinks();
+    }
+    _loaded.push_back(asset);
+    return true;
+}
+
+bool AssetManager::unload(char const* name) {
+    if (!isGiven(name, "name")) {
+        return false;
+    }
+    auto const found = _find(name);
+    if (found == _loaded.end()) {
+        OVS_LOG_ERROR(logModule) << "asset " << name << " isn't found.";
+        return false;
+    }
+    datamng::ExtPtr<AssetRoot> const asset = *found;
+    _loaded.erase(found);
+    removeFromAllScenes(*asset.get());
+    return true;
+}
+
+AssetRef* AssetManager::getAsset(char const* name) {
+    auto const found = isGiven(name, "name") ? _find(name) : _loaded.end();
+    return found != _loaded.end() ? new AssetRef(*found) : nullptr;
+}
+
+bool AssetManager::addToScene(AssetRef* ref, int sceneId, bool withLights) {
+    detail::Scene* const scene = _sceneFor(ref, sceneId);
+    if (!scene) {
+        return false;
+    }
+    AssetRoot const& root = *ref->getAssetData();
+    if (scene->contains(root)) {
+        OVS_LOG_ERROR(logModule) << "trying to add same asset second time";
+        return false;
+    }
+    if (scene->isFull()) {
+        OVS_LOG_ERROR(logModule) << "scene " << sceneId << " is full";
+        return false;
+    }
+    scene->add(root, withLights);
+    return true;
+}
+
+void AssetManager::removeFromScene(AssetRef* ref, int sceneId) {
+    detail::Scene* const scene = _sceneFor(ref, sceneId);
+    if (scene && !scene->remove(*ref->getAssetData())) {
+        OVS_LOG_ERROR(logModule) << "trying to remove not-added asset";
+    }
+}
+
+void AssetManager::removeFromAllScenes(AssetRoot const& root) {
+    for (auto const& scene : _scenes) {
+        scene->remove(root);
+    }
+}
+
+void AssetManager::update(float dt) {
+    for (auto const& scene : _scenes) {
+        scene->update(dt < maxTimeStep ? dt : maxTimeStep);
+    }
+}
+
+void AssetManager::render(cam::Camera const* camera) {
+    gfx::rhw::Device& device = *gfx::rhw::Device::instance();
+    for (auto const& scene : _scenes) {
+        scene->render(device, *camera);
+    }
+    device.setRenderTarget(device.getBackBufferTarget(), device.getDefaultDepthTarget());
+}
+
+AssetManager::LoadedAssets::iterator AssetManager::_find(char const* name) {
+    return std::ranges::find(_loaded, std::string_view(name), &datamng::ExtPointerData::getFileName);
+}
+
+detail::Scene* AssetManager::_sceneFor(AssetRef const* ref, int sceneId) const {
+    if (!isGiven(ref, "reference") || !ref->getAssetData()) {
+        return nullptr;
+    }
+    if (sceneId < 0 || sceneId >= SCENE_ID_LAST) {
+        OVS_LOG_ERROR(logModule) << "incorrect scene id " << sceneId;
+        return nullptr;
+    }
+    return _scenes[sceneId].get();
+}
+
+} // namespace asset
