@@ -11,7 +11,7 @@ void registerEngineCoreLuaBindings(lua_State* state) {
     registerFsConstants(state);
     registerRectBindings(state);
     registerLengthStringBindings(state);
-    // sbf2
+    registerSbfBindings(state);
 
     registerMathBindings(state);
     registerKernelBindings(state);

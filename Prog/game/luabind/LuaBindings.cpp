@@ -13,9 +13,9 @@ void registerEmptyLuaModule(lua_State* state) {
 // A line that is only a comment keeps the place of a module that has no bindings yet.
 // clang-format off
 constexpr Registrar* steps[] = {
-    // gfx.SceneNode, asset
+    registerAssetBindings,
 
-    // gfx.camera, cam
+    registerCameraBindings,
 
     registerApPointBindings,
     registerApTrailTestBindings,

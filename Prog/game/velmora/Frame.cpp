@@ -1,5 +1,6 @@
 #include "game/velmora/Frame.h"
 
+#include "asset/AssetManager.h"
 #include "debug/Renderer.h"
 #include "game/ap/Manager.h"
 #include "game/cam/GameCamera.h"
@@ -43,7 +44,7 @@ bool restartScriptsIfRequested() {
 /// What stands still while the game is idle.
 void updateWorld(float elapsed) {
     gm_time::Timer::instance()->update(elapsed);
-    // assets
+    asset::AssetManager::instance()->update(elapsed);
     // particles, unless isLoadingOn()
     ap::Manager::instance()->update(elapsed);
     // game input
@@ -107,7 +108,7 @@ void update(float elapsed) {
 void render() {
     cam::Camera* const camera = cam::GameCamera::instance()->getCamera();
     beginPicture();
-    // assets
+    asset::AssetManager::instance()->render(camera);
     // particles
     ap::Manager::instance()->render(camera);
     swf::FlashManager::instance()->render(0, topMovieLevel, true);

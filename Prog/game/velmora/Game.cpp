@@ -1,6 +1,7 @@
 #include "game/velmora/Game.h"
 
 #include "con/game/System.h"
+#include "coll/ext/imp/ShapeImporter.h"
 #include "datacompile/ClassesTable.h"
 #include "datamng/DataMng.h"
 #include "game/gm/FrameEvents.h"
@@ -9,8 +10,11 @@
 #include "game/velmora/Scripts.h"
 #include "game/velmora/StartupList.h"
 #include "gfx/BuiltinShaders.h"
+#include "gfx/tex/TextureItemImporter.h"
 #include "gmp/Handlers.h"
 #include "ovs/Log.h"
+#include "sbf2/DatabaseFile.h"
+#include "sbf2/LoaderClass.h"
 #include "threadutil/CallbackExecutor.h"
 
 #include <cstdio>
@@ -21,6 +25,7 @@
 namespace gm {
 namespace {
 
+constexpr size_t maxResourceLoaders = 160;
 constexpr uint32_t dataFileTableNodes = 2000;
 constexpr uint32_t dataManagerPoolBytes = 1024 * 1024;
 
@@ -41,14 +46,15 @@ bool Game::init(char const* commandLine) {
 }
 
 void Game::addGameComponents(crt::ext::InitTermController& steps) {
-    // the importer registry, the resource loaders and their commands
+    steps.add("resource loaders", crt::ext::SingletonInit<sbf2::LOADER_CLASS>(maxResourceLoaders));
     steps.add("connection system", crt::ext::SingletonInit<con::game::System>());
 }
 
-void Game::addSystemClasses([[maybe_unused]] crt::ext::InitTermController& steps) {
+void Game::addSystemClasses(crt::ext::InitTermController& steps) {
     // the input manager and the key sequences
-    // the collision shape importer
-    // the database file that the setting "DBFile" names
+    steps.add("texture importer", crt::ext::SingletonInit<gfx::tex::TextureItemImporter>());
+    steps.add("shape importer", crt::ext::SingletonInit<coll::ext::imp::ShapeImporter>());
+    steps.add("database file", std::make_unique<sbf2::DatabaseFile>());
 }
 
 void Game::term() {

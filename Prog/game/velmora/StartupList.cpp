@@ -1,5 +1,6 @@
 #include "game/velmora/StartupList.h"
 
+#include "asset/AssetManager.h"
 #include "datacompile/ClassesTable.h"
 #include "font3/DatamngFontProvider.h"
 #include "game/ap/Manager.h"
@@ -89,8 +90,8 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("local notifications",     SingletonInit<os::tizen::LocalNotificationManager>());
     // particles
     steps.add("game camera",             SingletonInit<cam::GameCamera>());
-    // assets
     steps.add("action points",           SingletonInit<ap::Manager>());
+    steps.add("assets",                  SingletonInit<asset::AssetManager>());
     // game input
     steps.add("network",                 SingletonInit<net::Manager>());
     steps.add("game timer",              SingletonInit<gm_time::Timer>());

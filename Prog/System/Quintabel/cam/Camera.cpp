@@ -63,15 +63,18 @@ float Camera::verticalAngle() const {
     return std::atan2(std::tan(_fov), _aspect);
 }
 
-Vector3 Camera::projectToScreen(Vector3 const& point, float width, float height) const {
+Vector3 Camera::project(Vector3 const& point) const {
     Vector3 const seen = math::transformPoint(point, _view);
     math::Vector4 const clip = math::withW(seen, 1) * _projection;
     if (seen.z == 0 || clip.w == 0) {
         return math::vZero;
     }
-    float const x = (clip.x / clip.w + 1) * 0.5f;
-    float const y = (1 - clip.y / clip.w) * 0.5f;
-    return {std::clamp(x, 0.0f, 1.0f) * width, std::clamp(y, 0.0f, 1.0f) * height, -seen.z};
+    return {(clip.x / clip.w + 1) * 0.5f, (1 - clip.y / clip.w) * 0.5f, -seen.z};
+}
+
+Vector3 Camera::projectToScreen(Vector3 const& point, float width, float height) const {
+    Vector3 const shown = project(point);
+    return {std::clamp(shown.x, 0.0f, 1.0f) * width, std::clamp(shown.y, 0.0f, 1.0f) * height, shown.z};
 }
 
 Vector3 Camera::screenToWorldPoint(float x, float y) const {

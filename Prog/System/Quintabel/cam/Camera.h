@@ -50,8 +50,10 @@ public:
     math::Matrix44 const& getProjection() const { return _projection; }
     math::Matrix44 const& getViewProjection() const { return _viewProjection; }
 
-    /// The pixel of a world point, clamped to the viewport and with y downwards, and its distance in front of
+    /// Where a world point shows, in fractions of the viewport with y downwards, and its distance in front of
     /// the camera. A point in the camera's own plane gives the zero vector.
+    math::Vector3 project(math::Vector3 const& point) const;
+    /// The same in pixels, clamped to the viewport.
     math::Vector3 projectToScreen(math::Vector3 const& point, float width, float height) const;
 
     /// The point of the near plane behind a screen position, given in fractions with y downwards.
