@@ -1,0 +1,44 @@
+#include "game/ui/InputCursorLowLevel.h"
+
+#include "game/inp/TouchDevice.h"
+#include "gfx/rhw/Device.h"
+
+namespace ui {
+namespace {
+
+float toViewportPixel(float fraction, int displaySize, uint32_t viewportSize) {
+    int const margin = (displaySize - static_cast<int>(viewportSize)) / 2;
+    return fraction * static_cast<float>(displaySize) - static_cast<float>(margin);
+}
+
+} // namespace
+
+InputCursorLowLevel::InputCursorLowLevel() : _device(inp::findTouchDevice()) {}
+
+math::Vector2 InputCursorLowLevel::getPosition() const {
+    return isActive() ? _device->getTouch(0)->position() : invalidCursorPosition;
+}
+
+math::Vector2 InputCursorLowLevel::getPixelPosition() const {
+    if (!isActive()) {
+        return invalidCursorPosition;
+    }
+    gfx::rhw::Device const& graphics = *gfx::rhw::Device::instance();
+    math::Vector2 const position = getPosition();
+    return {toViewportPixel(position.x, graphics.getParameters().width, graphics.getViewport().width),
+            toViewportPixel(position.y, graphics.getParameters().height, graphics.getViewport().height)};
+}
+
+bool InputCursorLowLevel::isActive() const {
+    return _device && _device->getTouchCount() > 0;
+}
+
+bool InputCursorLowLevel::isPressed() const {
+    return isActive() && _device->getTouch(0)->isNew();
+}
+
+bool InputCursorLowLevel::isReleased() const {
+    return isActive() && !_device->getTouch(0)->isDown();
+}
+
+} // namespace ui
