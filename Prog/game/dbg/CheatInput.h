@@ -20,6 +20,9 @@ public:
     void registerListener(luax::Object const& listener) { _listener = luax::Table(listener); }
     void unregisterListener() { _listener.reset(); }
 
+    /// Reads the key. Four fingers bring up the device "ScreenKeyboard" for it, where there is one.
+    void update(float elapsed);
+
     /// Takes the key's value in this frame, and answers whether that made it call the listener.
     bool onKeyValue(float value);
 

@@ -33,9 +33,9 @@ constexpr Registrar* steps[] = {
 
     registerGmTimeBindings,
 
-    // input
-    // gm.ProcessInput
-    // target
+    registerGameInputBindings,
+    registerProcessInputBindings,
+    registerTargetBindings,
 
     // gfx.Color, vfx
     registerEmptyLuaModule,
@@ -69,7 +69,8 @@ constexpr Registrar* steps[] = {
 
     registerSwfBindings,
 
-    // ui
+    registerUiBindings,
+    registerUiConstants,
 
     // gmd
 

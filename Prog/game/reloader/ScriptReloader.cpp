@@ -1,5 +1,7 @@
 #include "game/reloader/ScriptReloader.h"
 
+#include "game/inp/events/EdgeEvents.h"
+#include "game/inp/events/KeyEvents.h"
 #include "ovs/Log.h"
 #include "ovs/Settings.h"
 
@@ -7,6 +9,10 @@ namespace lua {
 namespace {
 
 constexpr char const* logModule = "Lua";
+
+constexpr size_t eventCapacity = 100;
+constexpr float pressThreshold = 0.4f;
+constexpr float releaseThreshold = 0.15f;
 
 void reportHeapSetting() {
     int heapBytes = defaultHeapBytes;
@@ -18,12 +24,16 @@ void reportHeapSetting() {
 
 } // namespace
 
-ScriptReloader::ScriptReloader() {
+ScriptReloader::ScriptReloader() : _events(inp::Manager::instance(), eventCapacity) {
     reportHeapSetting();
+    auto* const key =
+        new inp::EVENT_KEY(&_events, inp::DeviceType::Keyboard, reloadKey, pressThreshold, releaseThreshold);
+    _trigger = new inp::EVENT_SINGLE_FRONT(&_events, key);
 }
 
-void ScriptReloader::update(float) {
-    if (std::exchange(_pending, false)) {
+void ScriptReloader::update(float elapsed) {
+    _events.update(elapsed);
+    if (std::exchange(_pending, false) || _trigger->refresh()) {
         reloadEvent.emit();
     }
 }

@@ -4,14 +4,19 @@
 #include "debug/Renderer.h"
 #include "game/ap/Manager.h"
 #include "game/cam/GameCamera.h"
+#include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
 #include "game/gm/AppStatus.h"
 #include "game/gm/Application.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
 #include "game/gm/LoadingScreen.h"
+#include "game/gm/ProcessInput.h"
+#include "game/inp/Manager.h"
+#include "game/input/GameInput.h"
 #include "game/net/Manager.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/ui/InputProxy.h"
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/rhw/Device.h"
@@ -41,13 +46,22 @@ bool restartScriptsIfRequested() {
     return restartScripts();
 }
 
+void updateInput(float elapsed) {
+    if (inp::Manager* const devices = inp::Manager::instance()) {
+        devices->update();
+    }
+    if (ProcessInput::enableInput) {
+        ui::InputProxy::instance()->update(elapsed);
+    }
+}
+
 /// What stands still while the game is idle.
 void updateWorld(float elapsed) {
     gm_time::Timer::instance()->update(elapsed);
     asset::AssetManager::instance()->update(elapsed);
     // particles, unless isLoadingOn()
     ap::Manager::instance()->update(elapsed);
-    // game input
+    input::GameInput::instance()->update(elapsed);
     vfx::TimerEvent::instance()->emit(elapsed);
 }
 
@@ -86,8 +100,7 @@ void update(float elapsed) {
     threadutil::CallbackExecutor::instance()->process();
     // game avatar renderer
     lua::ScriptReloader::instance()->update(elapsed);
-    // input devices
-    // UI input proxy, if ProcessInput::enableInput
+    updateInput(elapsed);
     if (!isLoadingOn()) {
         swf::FlashManager::instance()->update(elapsed);
     }
@@ -102,7 +115,7 @@ void update(float elapsed) {
     net::Manager::instance()->update();
     appStatus::AppStatus::instance()->update(elapsed);
     dbg::FpsMeter::instance()->endUpdate();
-    // cheat input
+    dbg::CheatInput::instance()->update(elapsed);
 }
 
 void render() {

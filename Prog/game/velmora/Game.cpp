@@ -6,12 +6,16 @@
 #include "datamng/DataMng.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/LoadingScreen.h"
+#include "game/inp/HandleKeySeq.h"
+#include "game/inp/HandleKeySeqCollection.h"
+#include "game/inp/Manager.h"
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "game/velmora/StartupList.h"
 #include "gfx/BuiltinShaders.h"
 #include "gfx/tex/TextureItemImporter.h"
 #include "gmp/Handlers.h"
+#include "gprj/ConfigParams.h"
 #include "ovs/Log.h"
 #include "sbf2/DatabaseFile.h"
 #include "sbf2/LoaderClass.h"
@@ -51,7 +55,12 @@ void Game::addGameComponents(crt::ext::InitTermController& steps) {
 }
 
 void Game::addSystemClasses(crt::ext::InitTermController& steps) {
-    // the input manager and the key sequences
+    steps.add("input manager", crt::ext::ComponentInit<inp::Manager>());
+    steps.add("key sequences", crt::ext::SingletonInit<inp::HandleKeySeqCollection>());
+    if (gprj::CONFIG_PARAMS::instance()->IsDevMode()) {
+        // The command scripts of developers may name it. It does nothing on the phone.
+        steps.add("key sequence back", crt::ext::SingletonInit<inp::HandleKeySeq>("back"));
+    }
     steps.add("texture importer", crt::ext::SingletonInit<gfx::tex::TextureItemImporter>());
     steps.add("shape importer", crt::ext::SingletonInit<coll::ext::imp::ShapeImporter>());
     steps.add("database file", std::make_unique<sbf2::DatabaseFile>());

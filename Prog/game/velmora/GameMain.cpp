@@ -3,6 +3,7 @@
 #include "crt/CommandLine.h"
 #include "game/gm/LoadingScreen.h"
 #include "game/gm/LogChannel.h"
+#include "game/input/ScreenKeyboard.h"
 #include "game/velmora/Frame.h"
 #include "game/velmora/Game.h"
 #include "game/velmora/Scripts.h"
@@ -29,7 +30,7 @@ bool onAppInit() {
         shell::requestTermination(EXIT_FAILURE);
         return false;
     }
-    // the screen keyboard device
+    input::createExtScreenKeyboardDevice();
     if (char const* const testMenu = crt::getCommandLineSuffix("-lua.testmenu=")) {
         setTestMenuName(testMenu);
     }

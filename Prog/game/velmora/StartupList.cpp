@@ -10,11 +10,14 @@
 #include "game/gm/AppStatus.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
+#include "game/input/GameInput.h"
+#include "game/input/KeyboardManager.h"
 #include "game/model/Manager.h"
 #include "game/music/MusicController.h"
 #include "game/net/PostToScripts.h"
 #include "game/net/http/AsyncSendQueue.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/ui/InputProxy.h"
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/LineRenderer/LineRenderer.h"
@@ -78,7 +81,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("font viewport",           FunctionsInit(updateFontViewport));
     steps.add("bitmap fonts",            ComponentInit<font3::DatamngFontProvider>());
     steps.add("vector fonts",            ComponentInit<vectorfont::VectorFontProvider>());
-    // UI input proxy
+    steps.add("UI input proxy",          SingletonInit<ui::InputProxy>());
     steps.add("data model",              SingletonInit<model::Manager>(modelPoolBytes, model::ManagerRole::WithEvents));
     steps.add("Lua host",                FunctionsInit(startLuaHost, lua::system::term));
     // Lua crash report
@@ -90,9 +93,9 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("local notifications",     SingletonInit<os::tizen::LocalNotificationManager>());
     // particles
     steps.add("game camera",             SingletonInit<cam::GameCamera>());
-    steps.add("action points",           SingletonInit<ap::Manager>());
     steps.add("assets",                  SingletonInit<asset::AssetManager>());
-    // game input
+    steps.add("action points",           SingletonInit<ap::Manager>());
+    steps.add("game input",              SingletonInit<input::GameInput>());
     steps.add("network",                 SingletonInit<net::Manager>());
     steps.add("game timer",              SingletonInit<gm_time::Timer>());
     steps.add("script reloader",         SingletonInit<lua::ScriptReloader>());
@@ -108,7 +111,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     // game notifications
     // social avatar renderer
     // game avatar renderer
-    // keyboard manager
+    steps.add("keyboard manager",        SingletonInit<input::KeyboardManager>());
 }
 // clang-format on
 

@@ -1,0 +1,11 @@
+#include "game/gm/ProcessInput.h"
+#include "lua/bind/Namespace.h"
+
+using namespace lua::bind;
+
+void registerProcessInputBindings(lua_State* state) {
+    Namespace(state, "gm")
+        .beginClass<gm::ProcessInput>("ProcessInput")
+        .function("setInputEnabled", [](bool enabled) { gm::ProcessInput::enableInput = enabled; })
+        .function("isInputEnabled", [] { return gm::ProcessInput::enableInput; });
+}
