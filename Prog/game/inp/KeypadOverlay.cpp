@@ -13,7 +13,7 @@ class KeyboardForm final : public controls::Form {
 private:
     result OnInitializing() override {
         _input.attach();
-        return Result::Success;
+        return Tizen::Result::Success;
     }
 
     os::tizen::CommonInputListener _input{*this};
