@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/inp/Device.h"
+
+#include <array>
+#include <string>
+
+/// An active device whose keys the test sets.
+class TestKeyboard final : public inp::DeviceBase {
+public:
+    explicit TestKeyboard(inp::Manager& manager, char const* name = "Keys")
+        : DeviceBase(manager, 80), _name(name) {
+        activate(true);
+    }
+
+    char const* getName() const override { return _name; }
+    inp::DeviceType getType() const override { return inp::DeviceType::Keyboard; }
+    float const* getKeyValues() const override { return keys.data(); }
+    uint32_t getKeyFlags(int) const override { return keyFlags; }
+    char const* getKeyName(int code) const override {
+        return (_keyName = "K" + std::to_string(code)).c_str();
+    }
+    void update(uint32_t frameNumber) override { lastFrame = frameNumber; }
+
+    std::array<float, 80> keys{};
+    uint32_t keyFlags = inp::KeyIsButton;
+    uint32_t lastFrame = 0;
+
+private:
+    char const* _name;
+    mutable std::string _keyName;
+};
