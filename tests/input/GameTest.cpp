@@ -220,8 +220,8 @@ TEST_F(InputInTheGame, TheGateAndARestartSilenceHandlers) {
             test.equal(ui.InputProxy.getAdapter(handler.this):isValid(), false)
         end))",
         oneAfterAnother({"key menu", "key menu", "key back", "key menu", "touch down 0 9 9"}), {"-dev"}));
-    EXPECT_THAT(game.output(), testing::HasSubstr("KeySeq forth"));
-    EXPECT_THAT(game.output(), testing::Not(testing::HasSubstr("KeySeq back")));
+    EXPECT_THAT(game.output(), testing::HasSubstr("/debug.gm(2): command failed"));
+    EXPECT_THAT(game.output(), testing::Not(testing::HasSubstr("/debug.gm(1)")));
 }
 
 } // namespace
