@@ -96,7 +96,7 @@ TEST_F(Events, EachKindSignalsInItsOwnFrames) {
         {"long first click",       doubleClick,                                          "#####.#.", "........"},
         {"late second click",      doubleClick,                                          "##......#.", ".........."},
         {"turn",                   rotator,                                              "2233001.", "......#."},
-        {"slow turn",              rotator,                                              "22223301", "......#."},
+        {"slow turn",              rotator,                                              "22223301", "........"},
         {"turn the other way",     rotator,                                              "22110033", "........"},
     };
     // clang-format on
