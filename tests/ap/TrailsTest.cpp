@@ -92,7 +92,7 @@ TEST_F(Trails, TexturesStayLoadedUntilTheManagerIsCleared) {
 
 TEST_F(Trails, ADepthTrailLiesWhereItsPointWasAndNarrowsWithDepth) {
     run(R"(flat = comet(ap.trail.ZTrail.create(40, texture, red, 1, 4, 10))
-           deep = spawn(0, 0, {physics = ap.ShootPhysicZ.create(vec(100, 100), vec(900, 100), 1, 1, 1, nil)})
+           deep = spawn(0, 0, {physics = ap.ShootPhysicZ.create(vec(100, 256), vec(900, 256), 1, 1, 1, nil)})
            points:setComponentToActionPoint(deep, ap.drawing.ScaleFlashDrawing.createZ("orb", 0, "in", "out", nil, nil, 1, 21))
            points:setComponentToActionPoint(deep, ap.trail.ZTrail.create(40, texture, red, 1, 4, 10))
            Rect.changeScale(deep:getTrail(), 1))");
@@ -102,10 +102,10 @@ TEST_F(Trails, ADepthTrailLiesWhereItsPointWasAndNarrowsWithDepth) {
     EXPECT_EQ(ribbonOf(point("flat")).getJointCount(), 0u);
     EXPECT_EQ(ribbonOf(point("deep")).getVertexCount(), 2 * 6u) << "joints 0, 1, 2, 4, 6 and 8";
     // Halfway the depth is 11, so the factor is 2.5: half of the width is left, and is divided by the factor.
-    EXPECT_NEAR(picture.count(red, {500, 0, 1, 200}), 2 * 20 / 2.5, 2);
-    EXPECT_NEAR(picture.centerOf(red, {500, 0, 1, 200})->y, 100, 1.5);
-    EXPECT_GT(picture.count(red, {130, 0, 1, 200}), 60);
-    EXPECT_LT(picture.count(red, {880, 0, 1, 200}), 2);
+    EXPECT_NEAR(picture.count(red, {500, 0, 1, height}), 2 * 20 / 2.5, 2);
+    EXPECT_NEAR(picture.centerOf(red, {500, 0, 1, height})->y, 256, 1);
+    EXPECT_GT(picture.count(red, {130, 0, 1, height}), 60);
+    EXPECT_LT(picture.count(red, {880, 0, 1, height}), 2);
 }
 
 TEST_F(Trails, TestObjectsDrawOnTheRenderEventWhileTheyLive) {
