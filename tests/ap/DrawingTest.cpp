@@ -1,4 +1,7 @@
 #include "ArenaFixture.h"
+#include "asset/AssetManager.h"
+#include "tools/builder/DataFile.h"
+#include "tools/builder/asset/AssetBuilder.h"
 
 namespace ap {
 namespace {
@@ -123,6 +126,43 @@ TEST_F(Drawings, AGroupTakesTenLooseDrawingsAndOwnsThem) {
     step(0.105f, 4);
     run("assert(not orb:id() and not empty:id() and isVoidPtrNull(toVoidPtr(first)) and not "
         "isVoidPtrNull(toVoidPtr(spare)))");
+}
+
+TEST_F(Drawings, AnAssetFliesThroughTheSceneUnderItsPoint) {
+    builder::Image image;
+    builder::AssetBuilder dart(image, "dart");
+    dart.addSubMesh("shaft", dart.root(), builder::box(0.5, 2, 0.5));
+    dart.finish();
+    stage.data.writeImage("dart", image);
+    cstl::ScopedSingleton<asset::AssetManager> const assets;
+    auto const drawScene = [&] {
+        draw();
+        assets->render(camera->getCamera());
+        return stage.screen.capture();
+    };
+
+    run(R"(assert(ap.drawing.AssetDrawing.create("absent", 1, 1, 1, 1) == nil)
+           -- From depth 10 on the camera's axis to depth 30, 200 pixels to the right.
+           dart = spawn(0, 0, {physics = ap.ShootPhysicZ.create(vec(512, 256), vec(712, 256), 1, 1, 1, nil)})
+           points:setComponentToActionPoint(dart, ap.drawing.AssetDrawing.create("dart", 10, 30, 1, 3)))");
+    step(0.5f);
+    support::Picture const picture = drawScene();
+    int const drawn = width * height - picture.count(black, picture.area());
+    EXPECT_GT(drawn, 500);
+    EXPECT_EQ(100 * 100 - picture.count(black, {562, 206, 100, 100}), drawn);
+
+    // The camera stands at z = -10 and mirrors x. A pixel is this many units for each unit of depth.
+    constexpr float slope = 0.41421356f / 256;
+    math::Matrix43 const& world =
+        std::unique_ptr<asset::AssetRef>(assets->getAsset("dart"))->getRoot()->getWorldMatrix();
+    EXPECT_THAT(world.translation(), IsWithin(0.001f, math::Vector3(-100 * slope * 20, 0, 10)));
+    EXPECT_THAT(world.rows[1],
+                IsWithin(0.001f, math::normalized(math::Vector3(-200 * slope * 30, 0, 20)) * 2));
+
+    run("dart:deactivate() dart:deactivate()");
+    EXPECT_TRUE(point("dart").isGone());
+    EXPECT_EQ(drawScene().count(black, picture.area()), width * height);
+    manager->clear();
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "game/ap/drawing/AssetDrawing.h"
 #include "game/ap/drawing/ComplexDrawing.h"
 #include "game/ap/drawing/ScaleFlashDrawing.h"
 #include "game/luabind/ApFactory.h"
@@ -37,6 +38,11 @@ void changeDissapearAnimation(IDrawing& drawing, char const* path) {
     }
 }
 
+template <class Drawing>
+Drawing* createInScene(char const* name, float startZ, float endZ, float startScale, float endScale) {
+    return lendResultOf([&] { return Drawing::create(name, {{startZ, endZ}, startScale, endScale}); });
+}
+
 auto* createComplex(luax::Object const& table) {
     return lendResultOf(
         [&] { return ComplexDrawing::create(table, Manager::instance()->getLooseComponents()); });
@@ -57,6 +63,10 @@ void registerApDrawingBindings(lua_State* state) {
     space.beginClass<FlashDrawing>("FlashDrawing")
         .base<IDrawing>()
         .function<&changeDissapearAnimation, NilAllowed>("changeDissapearAnimation");
+
+    space.beginClass<AssetDrawing>("AssetDrawing")
+        .base<IDrawing>()
+        .function<&createInScene<AssetDrawing>>("create");
 
     space.beginClass<ComplexDrawing>("ComplexDrawing").base<IDrawing>().function<&createComplex>("create");
 }
