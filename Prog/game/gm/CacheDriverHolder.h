@@ -13,6 +13,15 @@ public:
     /// Empty when the driver couldn't be made.
     fs::async::DriverPtr const& driver() const { return _driver; }
 
+    /// Whether the cache itself has the file, whatever the data folder holds.
+    bool isInCache(char const* name) const {
+        fs::async::File* const file = _driver ? _driver->openFileLocked(name) : nullptr;
+        if (file) {
+            file->getDriver()->closeFileLocked(file);
+        }
+        return file != nullptr;
+    }
+
 private:
     fs::async::DriverPtr _driver;
 };
