@@ -41,25 +41,25 @@ constexpr Registrar* steps[] = {
     registerEmptyLuaModule,
     // vfx.Particle
 
-    // gm: viewport
+    registerViewportBindings,
 
-    // gameSocial
-    // utils, bugReport, splash
+    registerGameSocialBindings,
+    registerUtilsBindings,
 
     // dbg
 
-    // gm.Application
+    registerApplicationBindings,
     registerLoadingScreenBindings,
 
-    // monetizationHelper
-    // propertyStorage
+    registerMonetizationHelperBindings,
+    registerPropertyStorageBindings,
 
     registerMusicControllerBindings,
     registerSoundEngineBindings,
 
-    // analyticsHelper, analytics
-    // cache
-    // notify
+    registerAnalyticsBindings,
+    registerCacheBindings,
+    registerNotifyBindings,
     // avatar
 
     // gfx.tex
@@ -76,7 +76,7 @@ constexpr Registrar* steps[] = {
 
     registerModelBindings,
 
-    // gprj: translator and languages
+    registerGprjBindings,
 
     registerFont3Bindings,
 
@@ -85,7 +85,7 @@ constexpr Registrar* steps[] = {
 
     // part
 
-    // social
+    registerSocialBindings,
 
     registerStrLuaBindings,
     registerVectorFontBindings,

@@ -4,6 +4,7 @@
 #include "game/net/RpcGameController.h"
 #include "game/net/proxy/Driver.h"
 #include "game/net/proxy/ReliableBoundary.h"
+#include "game/social/Facebook.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "net/rpc/groups/ViaSingleLink.h"
 #include "ovs/Log.h"
@@ -45,10 +46,12 @@ private:
 Manager::Manager() {
     _groups->registerGroup(deferredGroupName, &_deferredGroup);
     _eventHandler.attach(&_deferredGroup);
+    _facebook->attach(&_deferredGroup);
 }
 
 Manager::~Manager() {
     disconnect();
+    _facebook->detach();
     _eventHandler.detach();
     _groups->unregisterGroup(deferredGroupName);
 }

@@ -8,6 +8,10 @@
 
 #include <memory>
 
+namespace social {
+class Facebook;
+}
+
 namespace net {
 
 class RpcGameController;
@@ -24,7 +28,8 @@ class Driver;
 ///     net::Manager::instance()->getLuaEventHandler()->rpc_purchaseCallback(id, true, receipt);
 class Manager final : public cstl::Singleton<Manager>, private proxy::INetEventHandler {
 public:
-    /// The calls of this group run in `update`. It has room for three objects beside the event handler.
+    /// The calls of this group run in `update`. It has room for two objects beside the event handler and
+    /// the social network component.
     static constexpr char const* deferredGroupName = "luaDeferred";
     /// The calls of this group go to the opponent. It exists from the tunnel's opening until `disconnect`.
     static constexpr char const* outboundGroupName = "netOutbound";
@@ -78,6 +83,7 @@ private:
     std::byte _deferredBuffer[deferredBufferSize];
     rpc::groups::DeferredDirectCall _deferredGroup{deferredGroupCapacity, _deferredBuffer};
     LuaEventHandler _eventHandler;
+    crt::ComponentUse<social::Facebook> _facebook;
     int _backgroundGraceTime = 8;
 
     cstl::RefPtr<proxy::Driver> _driver;

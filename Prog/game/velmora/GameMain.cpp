@@ -4,6 +4,7 @@
 #include "game/gm/LoadingScreen.h"
 #include "game/gm/LogChannel.h"
 #include "game/input/ScreenKeyboard.h"
+#include "game/utils/Application.h"
 #include "game/velmora/Frame.h"
 #include "game/velmora/Game.h"
 #include "game/velmora/Scripts.h"
@@ -23,6 +24,7 @@ constexpr char const* defaultStartupScript = "startup.lua";
 Game App;
 
 bool onAppInit() {
+    utils::appInitHook();
     if (!App.init(crt::getCommandLine())) {
         OVS_LOG_REPORT(logModule) << "gprj::App->init() failed";
     }

@@ -5,6 +5,7 @@
 #include "game/gm/LogChannel.h"
 #include "game/luabind/LuaBindings.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/social/Facebook.h"
 #include "lua/ModuleManager.h"
 #include "lua/debugger/Host.h"
 #include "lua/system/Instance.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr char const* scriptRoot = "/scripts";
 
 void stopScripts() {
-    // the social network's Lua callbacks
+    social::Facebook::instance()->resetLuaCallbacks();
     callScriptShutdown();
     releaseFlashLocks();
     lua::ScriptReloader::destroyInstance();

@@ -4,9 +4,11 @@
 #include "datacompile/ClassesTable.h"
 #include "font3/DatamngFontProvider.h"
 #include "game/ap/Manager.h"
+#include "game/bugReport/BugReport.h"
 #include "game/cam/GameCamera.h"
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
+#include "game/gameSocial/Social.h"
 #include "game/gm/AppStatus.h"
 #include "game/gm/FrameEvents.h"
 #include "game/gm/GameTimer.h"
@@ -16,7 +18,10 @@
 #include "game/music/MusicController.h"
 #include "game/net/PostToScripts.h"
 #include "game/net/http/AsyncSendQueue.h"
+#include "game/notify/GameNotify.h"
+#include "game/propertyStorage/StorageManager.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/social/SocialNetworkUserPool.h"
 #include "game/ui/InputProxy.h"
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
@@ -38,6 +43,7 @@ namespace {
 
 constexpr unsigned callbackPoolBytes = 16 * 1024;
 constexpr uint32_t waitingHttpRequests = 20;
+constexpr uint32_t socialUserPoolBytes = 256 * 1024;
 constexpr int modelPoolBytes = 1024 * 1024;
 
 /// Goes through two depth states, so that the driver has the second whatever the cache believed.
@@ -84,12 +90,12 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("UI input proxy",          SingletonInit<ui::InputProxy>());
     steps.add("data model",              SingletonInit<model::Manager>(modelPoolBytes, model::ManagerRole::WithEvents));
     steps.add("Lua host",                FunctionsInit(startLuaHost, lua::system::term));
-    // Lua crash report
+    steps.add("Lua crash report",        FunctionsInit(bugReport::initLuaCrashCallback, bugReport::termLuaCrashCallback));
     steps.add("Lua debugger",            SingletonInit<lua::debugger::Host>());
     steps.add("Lua bindings",            FunctionsInit(initLuaBindings));
     steps.add("Lua interop",             SingletonInit<luax::InteropManager>());
     steps.add("device states",           FunctionsInit(fixDeviceStates));
-    // social user pool
+    steps.add("social user pool",        SingletonInit<social::SocialNetworkUserPool>(socialUserPoolBytes));
     steps.add("local notifications",     SingletonInit<os::tizen::LocalNotificationManager>());
     // particles
     steps.add("game camera",             SingletonInit<cam::GameCamera>());
@@ -101,14 +107,14 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("script reloader",         SingletonInit<lua::ScriptReloader>());
     steps.add("frame meter",             SingletonInit<dbg::FpsMeter>());
     steps.add("cheat input",             SingletonInit<dbg::CheatInput>());
-    // game centre
+    steps.add("game centre",             SingletonInit<gameSocial::Social>());
     steps.add("effect end event",        SingletonInit<vfx::TermEvent>());
-    // property storage
+    steps.add("property storage",        SingletonInit<propertyStorage::StorageManager>());
     steps.add("HTTP send queue",         SingletonInit<net::http::AsyncSendQueue>(waitingHttpRequests));
     steps.add("sound engine",            FunctionsInit(startSoundEngine, sound2::SoundEngine::term));
     steps.add("music controller",        SingletonInit<MusicController>());
     steps.add("application status",      FunctionsInit(startAppStatus, appStatus::AppStatus::destroyInstance));
-    // game notifications
+    steps.add("game notifications",      SingletonInit<notify::GameNotify>());
     // social avatar renderer
     // game avatar renderer
     steps.add("keyboard manager",        SingletonInit<input::KeyboardManager>());

@@ -9,6 +9,9 @@
 -- game ends. A restart of the Lua state begins them anew. The working folder is the run's root folder.
 test = { parameters = {} }
 
+-- A failed assertion is a Lua error, which the game's crash hook would answer by ending the process.
+debug.sethook()
+
 local WAIT_LIMIT_MILLISECONDS = 120 * 1000
 
 local cases = {}

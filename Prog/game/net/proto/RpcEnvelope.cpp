@@ -1,17 +1,12 @@
 #include "game/net/proto/RpcEnvelope.h"
 
 #include "game/net/proto/ParseMessage.h"
+#include "game/utils/Settings.h"
 #include "ovs/Log.h"
-#include "ovs/Settings.h"
 #include "protocol/rpc.pb.h"
 
 namespace net::proto {
 namespace {
-
-int readSetting(char const* name, int defaultValue) {
-    int value;
-    return ovssReadInt(nullptr, name, &value) ? value : defaultValue;
-}
 
 void scrambleFields(::rpc::RpcDescr& envelope) {
     scrambleBytes(*envelope.mutable_id());
@@ -23,9 +18,9 @@ void scrambleFields(::rpc::RpcDescr& envelope) {
 } // namespace
 
 void scrambleBytes(std::span<char> bytes) {
-    int const setModulus = readSetting(scramblerModulusSetting, 0);
+    int const setModulus = utils::integerSetting(scramblerModulusSetting, 0);
     int const modulus = setModulus > 0 ? setModulus : defaultScramblerModulus;
-    int key = readSetting(scramblerAddendSetting, defaultScramblerAddend) % modulus;
+    int key = utils::integerSetting(scramblerAddendSetting, defaultScramblerAddend) % modulus;
     if (key < 0) {
         key += modulus;
     }
