@@ -42,6 +42,7 @@ public:
 
     /// For the thread that draws, every frame.
     void setViewport(gfx::rhw::Viewport const& viewport);
+    gfx::rhw::Viewport const& getViewport() const { return _viewport; }
 
     /// All living fonts. Hold a `FontLock` while walking them.
     cstl::ExclusiveBidirectionalList<BaseFont> const& fonts() const { return _fonts; }
