@@ -11,3 +11,11 @@ extern "C" char const* __lsan_default_options() {
     return "print_suppressions=0";
 }
 #endif
+
+#ifdef __SANITIZE_THREAD__
+/// OpenAL hands source settings to its mixer through atomics, which the race check doesn't see in a library
+/// that was built without it.
+extern "C" char const* __tsan_default_suppressions() {
+    return "called_from_lib:libopenal.so.1\n";
+}
+#endif

@@ -103,7 +103,7 @@ TEST_F(Menu, DrawsEveryKindOfItem) {
         {"separator", 100, 41, frameColor},
         {"face as wide as the column", 100, 60, faceColor},
         {"submenu's first item", 147, 60, focusedFaceColor},
-        {"submenu's second item", 147, 70 + 4, frameColor},
+        {"picture's label, which has the focus", 147, 76, focusedFaceColor},
         {"left end of the picture", 17, 95, 0xFF00FF00},
         {"right end of the picture", 136, 95, 0xFF00FF00},
         {"margin of the picture", 140, 95, focusedFaceColor},

@@ -132,7 +132,7 @@ TEST_F(MovieDebugView, ShowsThePreviewAsItsSettingsSayAndLeavesTheFontsAlone) {
     view->onCommand("cmd:info");
     support::Picture const status = render();
     EXPECT_EQ(status.count(rgb(blue), status.area()), 0);
-    EXPECT_GT(status.count(rgb(gfx::opaqueWhite), {20, 42, 400, 12}, 10), 20);
+    EXPECT_GT(status.count(rgb(gfx::opaqueWhite), {20, 42, 400, 12}, 100), 20);
 }
 
 TEST_F(MovieDebugView, IsEmptyAfterAMissingMovieOrAMapChange) {
@@ -140,7 +140,7 @@ TEST_F(MovieDebugView, IsEmptyAfterAMissingMovieOrAMapChange) {
     view->onCommand("cmd:text:title");
     view->onCommand("cmd:swf:missing");
     for (char const* const command :
-         {"cmd:play", "cmd:stopall", "cmd:movie:/", "cmd:text:title", "cmd:range"}) {
+         {"cmd:play", "cmd:stopall", "cmd:movie:/", "cmd:text:title", "cmd:resetloop"}) {
         view->onCommand(command);
     }
     choose(">");

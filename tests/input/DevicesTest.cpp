@@ -4,7 +4,7 @@
 #include "game/input/Utilities.h"
 #include "game/reloader/ScriptReloader.h"
 #include "os/tizen/Tackle.h"
-#include "tests/input/TestKeyboard.h"
+#include "tests/support/input/TestKeyboard.h"
 #include "tests/support/input/TouchScreen.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
@@ -15,6 +15,7 @@ namespace {
 
 using inp::DeviceType;
 using inp::TouchDevice;
+using support::TestKeyboard;
 using testing::ElementsAre;
 
 class Devices : public testing::Test {
@@ -64,7 +65,7 @@ TEST_F(Devices, TheStrongestActiveKeyOfATypeWins) {
     EXPECT_EQ(input::getDeviceValue(DeviceType::Keyboard, 61), -0.8f);
     first.activate(false);
     EXPECT_EQ(input::getDeviceValue(DeviceType::Keyboard, 61), 0.5f);
-    for (int const code : {-1, 80}) {
+    for (int const code : {-1, TestKeyboard::keyCount}) {
         EXPECT_EQ(input::getDeviceValue(DeviceType::Keyboard, code), 0);
     }
     EXPECT_EQ(input::getDeviceValue(DeviceType::Touch, 61), 0);

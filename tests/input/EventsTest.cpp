@@ -6,8 +6,8 @@
 #include "game/inp/events/LogicEvents.h"
 #include "game/inp/events/TimedEvents.h"
 #include "game/inp/events/TouchEvents.h"
-#include "tests/input/TestKeyboard.h"
 #include "tests/support/WaitUntil.h"
+#include "tests/support/input/TestKeyboard.h"
 #include "tests/support/input/TouchScreen.h"
 #include "tests/support/log/LogCapture.h"
 
@@ -17,6 +17,7 @@
 
 namespace {
 
+using support::TestKeyboard;
 using namespace inp;
 
 class Events : public testing::Test {

@@ -4,6 +4,8 @@
 #include "game/inp/Manager.h"
 #include "rend/FastHUDRenderer.h"
 
+#include <algorithm>
+
 namespace dmenu {
 namespace {
 
@@ -59,13 +61,13 @@ void MouseCursor::draw() const {
         return;
     }
     math::Vector2 const tip = mouse->getPosition();
-    for (auto const& [color, corners] : cursorShape) {
-        rend::FastHUDRenderer::Vertex vertices[std::size(corners)];
-        for (size_t index = 0; index < std::size(corners); ++index) {
-            vertices[index] = {tip.x + corners[index].x, tip.y + corners[index].y, 0, 0};
-        }
-        rend::FastHUDRenderer::instance()->drawScreenTriangles(vertices, std::size(vertices), color, nullptr,
-                                                               0);
+    for (CursorTriangle const& triangle : cursorShape) {
+        rend::FastHUDRenderer::Vertex vertices[3];
+        std::ranges::transform(triangle.corners, vertices, [tip](math::Vector2 corner) {
+            return rend::FastHUDRenderer::Vertex{tip.x + corner.x, tip.y + corner.y, 0, 0};
+        });
+        rend::FastHUDRenderer::instance()->drawScreenTriangles(vertices, std::size(vertices), triangle.color,
+                                                               nullptr, 0);
     }
 }
 

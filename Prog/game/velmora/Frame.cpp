@@ -16,6 +16,7 @@
 #include "game/input/GameInput.h"
 #include "game/net/Manager.h"
 #include "game/reloader/ScriptReloader.h"
+#include "game/swfview/SwfDebugView.h"
 #include "game/ui/InputProxy.h"
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
@@ -83,7 +84,9 @@ void renderDebugLayers() {
     if (debug::Renderer* const renderer = debug::Renderer::instance()) {
         renderer->render();
     }
-    // the movies' debug view
+    if (swf::SwfDebugView* const view = swf::SwfDebugView::instance()) {
+        view->render();
+    }
 }
 
 } // namespace

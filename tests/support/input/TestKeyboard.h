@@ -5,11 +5,15 @@
 #include <array>
 #include <string>
 
+namespace support {
+
 /// An active device whose keys the test sets.
 class TestKeyboard final : public inp::DeviceBase {
 public:
+    static constexpr int keyCount = 128;
+
     explicit TestKeyboard(inp::Manager& manager, char const* name = "Keys")
-        : DeviceBase(manager, 80), _name(name) {
+        : DeviceBase(manager, keyCount), _name(name) {
         activate(true);
     }
 
@@ -22,7 +26,7 @@ public:
     }
     void update(uint32_t frameNumber) override { lastFrame = frameNumber; }
 
-    std::array<float, 80> keys{};
+    std::array<float, keyCount> keys{};
     uint32_t keyFlags = inp::KeyIsButton;
     uint32_t lastFrame = 0;
 
@@ -30,3 +34,5 @@ private:
     char const* _name;
     mutable std::string _keyName;
 };
+
+} // namespace support
