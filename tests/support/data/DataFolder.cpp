@@ -26,4 +26,13 @@ void DataFolder::writeImage(std::string const& name, builder::Image const& image
     write(name, builder::dataFile(name, image));
 }
 
+bool DataFolder::withOwnDataManager(std::function<bool()> const& attempt) {
+    constexpr uint32_t fileTableNodes = 64;
+    constexpr uint32_t poolBytes = 64 * 1024;
+    datamng::term();
+    bool const result = datamng::init("", fileTableNodes, poolBytes) && attempt();
+    datamng::term();
+    return result;
+}
+
 } // namespace support

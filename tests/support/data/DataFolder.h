@@ -2,6 +2,8 @@
 
 #include "tests/support/files/MountedFolder.h"
 
+#include <functional>
+
 namespace builder {
 class Image;
 }
@@ -21,6 +23,10 @@ public:
 
     /// A data-manager file whose one section is the image, under the file's own name.
     void writeImage(std::string const& name, builder::Image const& image) const;
+
+    /// Runs `attempt` with a data manager of its own, and leaves none running. The file table keeps every
+    /// name that it has heard, so only this way do the pools balance after a file with damaged names.
+    static bool withOwnDataManager(std::function<bool()> const& attempt);
 
 private:
     bool _ownsDataManager;

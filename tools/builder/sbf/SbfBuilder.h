@@ -18,7 +18,7 @@ class Image;
 class SbfBuilder {
 public:
     struct Entry {
-        std::string typeName;
+        std::string typeName = {};
         uint32_t version = 0;
         /// The file that holds the content.
         uint8_t file = 0;
