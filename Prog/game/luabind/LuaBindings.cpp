@@ -37,9 +37,9 @@ constexpr Registrar* steps[] = {
     registerProcessInputBindings,
     registerTargetBindings,
 
-    // gfx.Color, vfx
+    registerVfxBindings,
     registerEmptyLuaModule,
-    // vfx.Particle
+    registerVfxParticleBindings,
 
     registerViewportBindings,
 
@@ -62,7 +62,7 @@ constexpr Registrar* steps[] = {
     registerNotifyBindings,
     // avatar
 
-    // gfx.tex
+    registerTextureBindings,
 
     registerTerminateBindings,
     registerEngineCoreLuaBindings,
@@ -83,7 +83,7 @@ constexpr Registrar* steps[] = {
     registerTimerBindings,
     registerProtocolLuaBindings,
 
-    // part
+    registerParticleBindings,
 
     registerSocialBindings,
 

@@ -21,6 +21,7 @@
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/rhw/Device.h"
+#include "part/ext/Manager.h"
 #include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
 #include "sound2/SoundEngine.h"
@@ -60,7 +61,9 @@ void updateInput(float elapsed) {
 void updateWorld(float elapsed) {
     gm_time::Timer::instance()->update(elapsed);
     asset::AssetManager::instance()->update(elapsed);
-    // particles, unless isLoadingOn()
+    if (!isLoadingOn()) {
+        part::ext::Manager::instance()->update(elapsed);
+    }
     ap::Manager::instance()->update(elapsed);
     input::GameInput::instance()->update(elapsed);
     vfx::TimerEvent::instance()->emit(elapsed);
@@ -125,7 +128,7 @@ void render() {
     cam::Camera* const camera = cam::GameCamera::instance()->getCamera();
     beginPicture();
     asset::AssetManager::instance()->render(camera);
-    // particles
+    part::ext::Manager::instance()->render(camera);
     ap::Manager::instance()->render(camera);
     swf::FlashManager::instance()->render(0, topMovieLevel, true);
     renderDebugLayers();

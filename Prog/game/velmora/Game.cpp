@@ -1,7 +1,7 @@
 #include "game/velmora/Game.h"
 
-#include "con/game/System.h"
 #include "coll/ext/imp/ShapeImporter.h"
+#include "con/game/System.h"
 #include "datacompile/ClassesTable.h"
 #include "datamng/DataMng.h"
 #include "game/gm/FrameEvents.h"
@@ -17,6 +17,8 @@
 #include "gmp/Handlers.h"
 #include "gprj/ConfigParams.h"
 #include "ovs/Log.h"
+#include "part/AnimDirectionalParamsImporter.h"
+#include "part/ext/Config.h"
 #include "sbf2/DatabaseFile.h"
 #include "sbf2/LoaderClass.h"
 #include "threadutil/CallbackExecutor.h"
@@ -43,7 +45,7 @@ bool Game::init(char const* commandLine) {
     configureMoviesAndFonts();
     bool const kernelStarted = Application::init(commandLine);
 
-    // the particles' pool
+    part::ext::Config::setConfiguration({.pool = mem::defaultPool()});
     addStartupSteps(_steps);
     _hasStartedAllSteps = _steps.init();
     return dataManagerStarted && kernelStarted && _hasStartedAllSteps;
@@ -63,6 +65,7 @@ void Game::addSystemClasses(crt::ext::InitTermController& steps) {
     }
     steps.add("texture importer", crt::ext::SingletonInit<gfx::tex::TextureItemImporter>());
     steps.add("shape importer", crt::ext::SingletonInit<coll::ext::imp::ShapeImporter>());
+    steps.add("emitter importer", crt::ext::SingletonInit<part::AnimDirectionalParamsImporter>());
     steps.add("database file", std::make_unique<sbf2::DatabaseFile>());
 }
 

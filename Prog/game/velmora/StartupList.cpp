@@ -25,6 +25,7 @@
 #include "game/ui/InputProxy.h"
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
+#include "game/vfx/EffectSystem.h"
 #include "gfx/LineRenderer/LineRenderer.h"
 #include "gfx/PolyRenderer/PolyRenderer.h"
 #include "gfx/StateManager.h"
@@ -32,6 +33,7 @@
 #include "lua/system/System.h"
 #include "luax/InteropManager.h"
 #include "os/tizen/LocalNotificationManager.h"
+#include "part/ext/Manager.h"
 #include "rend/FastHUDRenderer.h"
 #include "sound2/SoundEngine.h"
 #include "swf/prick/Pricker.h"
@@ -97,7 +99,8 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("device states",           FunctionsInit(fixDeviceStates));
     steps.add("social user pool",        SingletonInit<social::SocialNetworkUserPool>(socialUserPoolBytes));
     steps.add("local notifications",     SingletonInit<os::tizen::LocalNotificationManager>());
-    // particles
+    steps.add("particles",               ComponentInit<part::ext::Manager>());
+    steps.add("visual effects",          SingletonInit<vfx::EffectSystem>());
     steps.add("game camera",             SingletonInit<cam::GameCamera>());
     steps.add("assets",                  SingletonInit<asset::AssetManager>());
     steps.add("action points",           SingletonInit<ap::Manager>());
