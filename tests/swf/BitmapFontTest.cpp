@@ -1,8 +1,10 @@
 #include "font3/DrawText.h"
 #include "font3/Font.h"
+#include "font3/Sbf2FontProvider.h"
 #include "gfx/tex/Texture.h"
+#include "sbf2/LoaderFast.h"
 #include "tests/swf/StageTest.h"
-#include "tools/builder/DataFile.h"
+#include "tools/builder/sbf/SbfBuilder.h"
 
 namespace {
 
@@ -117,6 +119,40 @@ TEST_F(BitmapFonts, AreNotMadeFromFilesThatFailToLoad) {
         EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "failed to load data from file: fonts/" + name + ".fnt"));
         EXPECT_FALSE(fonts->createFont(name.c_str()));
     }
+}
+
+TEST_F(BitmapFonts, ComeFromBundlesAndOutliveThem) {
+    font3::Sbf2FontProvider provider;
+    sbf2::SBF_LOADER_FAST loader;
+    auto const finish = [&] {
+        sbf2::SBF_RC status;
+        while (isUnderWay(status = loader.ProcessYield(10))) {
+        }
+        return !isFailure(status);
+    };
+    auto const loadBundle = [&](uint32_t version) {
+        builder::Image image;
+        builder::FontBuilder("Bundled").add({'a', 10, 12, 8, {}, {{'a', 5}}}).addTo(image);
+        builder::SbfBuilder bundle("/fonts.sbf");
+        bundle.require(bundle.addEntry({.typeName = "Font3", .version = version}, image));
+        bundle.writeTo(data.path());
+        loader.LoadPrimarySBF("/fonts.sbf");
+        return finish();
+    };
+
+    ASSERT_TRUE(loadBundle(20)) << log.text();
+    BaseFont const* const font = fonts->createFont("bUNDLED");
+    ASSERT_TRUE(font);
+    cstl::WeakPtr<font3::BaseGlyph const> const storedGlyph = font->getGlyph('a');
+    loader.UnloadPrimarySBF();
+    finish();
+    EXPECT_FALSE(storedGlyph || fonts->createFont("Bundled"));
+    EXPECT_TRUE(
+        log.contains("Sbf2FontProvider: trying to delete fontData, while font instances exists: Bundled"));
+    EXPECT_EQ(measure(font, "aa")[0], 25);
+
+    EXPECT_FALSE(loadBundle(19));
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "Wrong version: expected 20, provided 19"));
 }
 
 TEST_F(BitmapFonts, TheBuiltInOneHasADifferentPictureForEachCharacter) {

@@ -105,6 +105,29 @@ TEST_F(VectorFonts, TextsStayRightWhileTheyPushEachOthersGlyphsOut) {
     EXPECT_THAT(log.texts(ovs::MSG_ERROR), testing::IsEmpty());
 }
 
+TEST_F(VectorFonts, AGlyphLargerThanItsCellStaysInsideIt) {
+    // A face that claims a bounding box of 1024 units, or 12 pixels, on each side.
+    std::string file = data.read("sans.ttf");
+    size_t const magicNumber = file.find("\x5F\x0F\x3C\xF5");
+    file.replace(magicNumber + 24, 8, std::string("\0\0\0\0\4\0\4\0", 8));
+    data.write("liar.ttf", file);
+    auto const face = vectorfont::Font::create("liar.ttf", size * 64, 72, 72, 28);
+    ASSERT_TRUE(face);
+
+    auto const captureTexture = [&] {
+        screen.nextFrame();
+        font3::drawGlyphQuad(face->getTexture(), {0, 0, 1, 1, 0, 0, 0}, 0, 0, 0, 28, 28, white);
+        return screen.capture();
+    };
+    face->getGlyph(u'█');
+    EXPECT_EQ(captureTexture().count({0, 0, 0}, {0, 0, 28, 28}), 28 * 28 - 13 * 13);
+    for (char16_t const code : {u'W', u'M', u'@'}) {
+        face->getGlyph(code);
+    }
+    EXPECT_LT(captureTexture().count({0, 0, 0}, {14, 14, 14, 14}), 14 * 14);
+    EXPECT_THAT(log.texts(ovs::MSG_ERROR), testing::IsEmpty());
+}
+
 TEST_F(VectorFonts, OutliveTheUnloadingOfTheirData) {
     cstl::WeakPtr<vectorfont::VectorFontData> const loaded =
         provider->loadFontData("Sans", "sans.ttf", size, 0, 0);

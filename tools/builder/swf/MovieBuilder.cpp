@@ -68,7 +68,7 @@ swf::Shape& MovieBuilder::ellipse(Box const& box, ShapeStyle const& style, uint3
             2 * std::numbers::pi_v<float> * static_cast<float>(segment) / static_cast<float>(segments);
         return pointOf(box, style.region, (1 + std::cos(angle)) / 2, (1 + std::sin(angle)) / 2);
     };
-    // A fan from the rim, since a centre that all triangles share could not be hit.
+    // A fan from the rim. With an odd number of segments no edge runs through the centre, so that can be hit.
     std::vector<Corner> corners;
     for (uint32_t segment = 2; segment < segments; ++segment) {
         corners.insert(corners.end(), {onRim(0), onRim(segment - 1), onRim(segment)});

@@ -75,7 +75,7 @@ public:
     Clip& replaceableClip(std::string const& name, uint32_t frameCount = 1);
 
     swf::Shape& rectangle(Box const& box, ShapeStyle const& style = {});
-    swf::Shape& ellipse(Box const& box, ShapeStyle const& style = {}, uint32_t segments = 32);
+    swf::Shape& ellipse(Box const& box, ShapeStyle const& style = {}, uint32_t segments = 33);
     /// Three corners for each triangle.
     swf::Shape& triangles(std::vector<Corner> const& corners, ShapeStyle const& style = {});
     /// `initialText` is translated if it is a key of the language tables.

@@ -50,7 +50,7 @@ std::string_view FontData::getName() const {
 }
 
 Glyph const* FontData::findGlyph(uint32_t code) const {
-    uint16_t const index = code < codeCount ? lookup[code] : noGlyph;
+    uint16_t const index = code < codeCount && !glyphs.empty() ? lookup[code] : noGlyph;
     return index != noGlyph && index < glyphs.size() ? &glyphs[index] : nullptr;
 }
 

@@ -15,9 +15,12 @@ RuntimeFontData::RuntimeFontData(std::string_view fontName, uint32_t glyphCount)
 }
 
 RuntimeFontData::RuntimeFontData(FontData const& source) : FontData(source) {
-    // So far the glyphs lead to the source's kerning arrays.
     _isComplete = _lookup.assign({source.lookup, codeCount}) && glyphs.size() == source.glyphs.size();
     lookup = _lookup.data();
+    if (!_isComplete) {
+        glyphs.clear();
+    }
+    // So far the glyphs lead to the source's kerning arrays.
     for (Glyph& glyph : glyphs) {
         if (glyph.kerning) {
             glyph.kerning = mem::create<cstl::ArrayRuntime<GlyphKerning>>(mem::defaultPool(), *glyph.kerning);

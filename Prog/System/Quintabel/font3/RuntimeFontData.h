@@ -10,7 +10,7 @@ class RuntimeFontData : public cstl::RefObject, public FontData {
 public:
     /// Blank glyphs, to be filled in before `prepare`.
     RuntimeFontData(std::string_view fontName, uint32_t glyphCount);
-    /// A deep copy.
+    /// A deep copy; one without glyphs when memory runs out.
     explicit RuntimeFontData(FontData const& source);
     ~RuntimeFontData() override;
 
