@@ -62,6 +62,8 @@ public:
     Events& tap(int x, int y);
     Events& touch(std::string const& phase, int finger, int x, int y);
 
+    /// For a program that ends by itself.
+    std::string const& lines() const { return _lines; }
     /// The lines so far, and `quit`.
     std::string thenQuit() const;
 
