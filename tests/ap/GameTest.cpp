@@ -4,6 +4,7 @@
 #include "tools/builder/Output.h"
 #include "tools/builder/asset/AssetBuilder.h"
 #include "tools/builder/gfx/TextureBuilder.h"
+#include "tools/builder/part/EmitterLibrary.h"
 
 namespace {
 
@@ -76,6 +77,29 @@ TEST_F(PointsInTheGame, FingersCatchDragFuseCutAndThrowThem) {
     EXPECT_LT(std::hypot(rest.x - 380, rest.y - 240), 76);
     EXPECT_GT(hit.count(red, {170, 170, 20, 30}), 150) << "the trail down to the wall";
     EXPECT_GT(hit.count(red, {230, 200, 30, 90}), 150) << "and on from it";
+}
+
+TEST_F(PointsInTheGame, ParticlesBurnWhereTheirPointIsUntilItDisappears) {
+    builder::EmitterLibrary library;
+    library.atlas.addFrame("square", 8, [](float, float) { return gfx::Color{1, 1, 1, 1}; });
+    // Many short-lived particles of one unit, so that every frame shows some and none lingers.
+    builder::EmitterDescription& flame = library.emitters.emplace_back("flame", "square");
+    flame.color = 0xFFFF0000;
+    flame.intensity = 20000;
+    flame.timeLife = 0.003f;
+    library.writeCompiled(game.dataPath());
+
+    support::Events events;
+    events.idle(400).then("shot burning.png").idle(400).then("shot out.png");
+    ASSERT_TRUE(game.runScript("tests/ap/scripts/Flames.lua", events.lines()));
+
+    // A unit is 43.5 pixels at depth 10.
+    Picture const burning = game.shot("burning.png");
+    EXPECT_NEAR(burning.count(red, {140, 90, 120, 1}), 43, 3);
+    EXPECT_NEAR(burning.count(red, {440, 270, 120, 1}), 22, 3);
+    EXPECT_NEAR(burning.centerOf(red, {0, 0, 320, 360}).value_or(Picture::Position()).x, 200, 1.5);
+    Picture const out = game.shot("out.png");
+    EXPECT_EQ(out.count(red, out.area()), 0);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "game/ap/drawing/AssetDrawing.h"
 #include "game/ap/drawing/ComplexDrawing.h"
+#include "game/ap/drawing/ParticleDrawing.h"
 #include "game/ap/drawing/ScaleFlashDrawing.h"
 #include "game/luabind/ApFactory.h"
 #include "lua/bind/Namespace.h"
@@ -63,6 +64,10 @@ void registerApDrawingBindings(lua_State* state) {
     space.beginClass<FlashDrawing>("FlashDrawing")
         .base<IDrawing>()
         .function<&changeDissapearAnimation, NilAllowed>("changeDissapearAnimation");
+
+    space.beginClass<ParticleDrawing>("ParticleDrawing")
+        .base<IDrawing>()
+        .function<&createInScene<ParticleDrawing>>("create");
 
     space.beginClass<AssetDrawing>("AssetDrawing")
         .base<IDrawing>()
