@@ -93,10 +93,11 @@ TEST_F(PointsInTheGame, ParticlesBurnWhereTheirPointIsUntilItDisappears) {
     events.idle(400).then("shot burning.png").idle(400).then("shot out.png");
     ASSERT_TRUE(game.runScript("tests/ap/scripts/Flames.lua", events.lines()));
 
-    // A unit is 43.5 pixels at depth 10.
+    // A unit is 43.5 pixels at depth 10, and the squares, turned every way, fill the circle of their
+    // diagonal.
     Picture const burning = game.shot("burning.png");
-    EXPECT_NEAR(burning.count(red, {140, 90, 120, 1}), 43, 3);
-    EXPECT_NEAR(burning.count(red, {440, 270, 120, 1}), 22, 3);
+    EXPECT_NEAR(burning.count(red, {140, 90, 120, 1}), 61, 4);
+    EXPECT_NEAR(burning.count(red, {440, 270, 120, 1}), 31, 4);
     EXPECT_NEAR(burning.centerOf(red, {0, 0, 320, 360}).value_or(Picture::Position()).x, 200, 1.5);
     Picture const out = game.shot("out.png");
     EXPECT_EQ(out.count(red, out.area()), 0);
