@@ -115,6 +115,32 @@ TEST_F(MovieButton, GivesAScriptItsCodesInARealWindow) {
 }
 #endif
 
+TEST_F(InputInTheGame, FiveOfSixFingersLeaveTrailsThatFade) {
+    // A glow that is brightest along the middle, and dies away towards the tail.
+    builder::TextureBuilder("glow", builder::Texels::fromArgb(2, 3, {0, 0, 0x40FFFFFF, 0xFFFFFFFF, 0, 0}))
+        .writeTo(game.dataPath());
+    auto const rowOf = [](int finger) { return 30 + 60 * finger; };
+    std::string events;
+    for (int step = 0; step <= 20; ++step) {
+        for (int finger = 0; finger < 6; ++finger) {
+            events += std::to_string(100 + step) + (step == 0 ? " touch down " : " touch move ") +
+                      std::to_string(finger) + " " + std::to_string(100 + 20 * step) + " " +
+                      std::to_string(rowOf(finger)) + "\n";
+        }
+    }
+    events +=
+        "130 key menu\n140 shot drawn.png\n150 key back\n1500 key menu\n1510 key menu\n1520 shot faded.png\n";
+    ASSERT_TRUE(game.runScript("tests/input/scripts/Trails.lua", events));
+
+    support::Picture const drawn = game.shot("drawn.png");
+    for (int finger = 0; finger < 5; ++finger) {
+        EXPECT_THAT(drawn.at(477, rowOf(finger)), isNear({255, 128, 0}, 30)) << finger;
+        EXPECT_THAT(drawn.at(400, rowOf(finger) + 25), isNear({0, 0, 0})) << finger;
+    }
+    EXPECT_THAT(drawn.at(477, rowOf(5)), isNear({0, 0, 0}));
+    EXPECT_EQ(game.shot("faded.png").count({0, 0, 0}, drawn.area()), 640 * 360);
+}
+
 TEST_F(InputInTheGame, BothKeyboardsHandNonAsciiTextToTheScript) {
     builder::LanguageTable table("English");
     table.add("firstName", "Zoë: ");
