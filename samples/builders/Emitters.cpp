@@ -67,7 +67,7 @@ EmitterDescription flash() {
 /// Runs until it is stopped, and leaves a fading streak behind a node that moves.
 EmitterDescription glowTrail() {
     EmitterDescription emitter("glow_trail", "glow");
-    emitter.intensity = 90;
+    emitter.intensity = 220;
     emitter.spread = -2 * math::pi;
     emitter.speed = 0.1f;
     emitter.speedDisp = 0.25f;
@@ -76,7 +76,7 @@ EmitterDescription glowTrail() {
     emitter.timeLifeDisp = 0.2f;
     emitter.width = emitter.height = 0.6f;
     emitter.scaleMin = 0.7f;
-    emitter.color = 0x9060B0FF;
+    emitter.color = 0x5860B0FF;
     emitter.scaleParticles = true;
     emitter.isAdditive = true;
     emitter.scale = {{0, 1}, {1, 0.25f}};

@@ -10,7 +10,7 @@ namespace vfx {
 /// A particle effect: a system for every emitter whose name starts with a prefix, all on one root node. It
 /// runs from its creation, and lives until `destroy` unless it is told to forget.
 ///
-/// It needs the emitter library and `TimerEvent`.
+/// The emitter library and `TimerEvent` must outlive it; see `Effect::destroyRemaining`.
 class Particle final : public Effect, public cstl::HandleTarget<Particle> {
 public:
     /// Null, with an error logged, when there is no such emitter.

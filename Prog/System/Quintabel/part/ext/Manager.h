@@ -24,7 +24,8 @@ struct Data;
 ///
 /// It loads the compiled file when it starts, or else the source files below the setting "vfxRootPath". It
 /// needs the file system, the data manager and the graphics device. Systems that are left when it stops are
-/// destroyed. UI thread only.
+/// destroyed as by `destroyEmitter`, so those on a node of their owner's must have gone before. UI thread
+/// only.
 class Manager final : public crt::Component<Manager> {
 public:
     static constexpr char const* componentName = "Manager";
