@@ -1,19 +1,16 @@
-#include "crt/CommandLine.h"
 #include "crt/ComponentHolder.h"
 #include "datamng/LoadFile.h"
 #include "game/dbg/CheatInput.h"
 #include "game/gm/Application.h"
 #include "game/gm/FrameEvents.h"
 #include "game/reloader/ScriptReloader.h"
-#include "game/velmora/GameMain.h"
 #include "gfx/tex/Texture.h"
 #include "gmp/Handlers.h"
 #include "lua/system/System.h"
 #include "luax/InteropManager.h"
 #include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
-#include "tests/support/game/GameRun.h"
-#include "tests/support/log/OutputCapture.h"
+#include "tests/support/in_process_game/InProcessGame.h"
 #include "tests/support/memory/AllocationCounter.h"
 #include "tests/support/memory/PoolBalance.h"
 #include "tests/support/picture/Picture.h"
@@ -22,55 +19,10 @@
 #include <GLES2/gl2.h>
 #include <gmock/gmock.h>
 
-#include <functional>
-
 using testing::HasSubstr;
 using testing::Not;
 
-namespace {
-
-/// Runs the whole game inside the test's process, where a test can look at it between two frames.
-class Game : public testing::Test {
-protected:
-    Game() {
-        setenv("OSP_APP_ROOT", folder.root().path().c_str(), 1);
-        setenv("OSP_HEADLESS", "1", 1);
-        setenv("OSP_UNPACED", "1", 1);
-        setenv("OSP_SCREEN", "200x100", 1);
-        unsetenv("OSP_EVENTS");
-        crt::detail::setCommandLine("velmora");
-    }
-
-    /// Calls `onFrame` with each frame's number, from inside the update, until it answers false.
-    static int run(std::function<bool(int)> onFrame) {
-        Watcher watcher{std::move(onFrame)};
-        crt::ext::main::becomeForegroundEvent.connect(&watcher, &Watcher::start);
-        int const status = gm::gameMain();
-        crt::ext::main::becomeForegroundEvent.disconnect(&watcher, &Watcher::start);
-        return status;
-    }
-
-    support::GameRun folder;
-    support::OutputCapture output;
-
-private:
-    struct Watcher : gmp::HDL_NEW_FRAME {
-        explicit Watcher(std::function<bool(int)> onFrame) : onFrame(std::move(onFrame)) {}
-
-        void start() { join(gmp::pHdlNewFrameCollection); }
-
-        void OnNewFrame() override {
-            if (!onFrame(frame++)) {
-                crt::ext::main::requestTermination(0);
-            }
-        }
-
-        std::function<bool(int)> onFrame;
-        int frame = 0;
-    };
-};
-
-} // namespace
+using Game = support::InProcessGame;
 
 TEST_F(Game, LeavesNoBlockAndNoComponentBehind) {
     int const coreComponents = crt::detail::ComponentHolderBase::reportLiveComponents();

@@ -1,6 +1,5 @@
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
-#include "game/luabind/Registrars.h"
 #include "lua/bind/Namespace.h"
 
 using namespace lua::bind;

@@ -1,4 +1,3 @@
-#include "game/luabind/Registrars.h"
 #include "gfx/tex/Texture.h"
 #include "gmd/Manager.h"
 #include "gmd/Mark.h"

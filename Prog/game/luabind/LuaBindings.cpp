@@ -46,7 +46,7 @@ constexpr Registrar* steps[] = {
     registerGameSocialBindings,
     registerUtilsBindings,
 
-    // dbg
+    registerDbgBindings,
 
     registerApplicationBindings,
     registerLoadingScreenBindings,
@@ -72,7 +72,7 @@ constexpr Registrar* steps[] = {
     registerUiBindings,
     registerUiConstants,
 
-    // gmd
+    registerGmdBindings,
 
     registerModelBindings,
 

@@ -57,5 +57,6 @@ void registerTargetBindings(lua_State* state) {
         .method<&addArea, NilAllowed>("addArea")
         .method<&Target::clearAll>("clearAll")
         .method<&detectHit>("detectHit")
+        .method<&Target::debugDraw>("debugDraw")
         .method<&Target::getAreaCenter>("getAreaCenter");
 }

@@ -2,11 +2,30 @@
 
 #include "game/ap/screen/ScreenCoordinates.h"
 #include "game/inp/TouchDevice.h"
+#include "gmd/Manager.h"
+#include "gmd/ScreenPrimitives.h"
 #include "luax/Function.h"
 #include "math/Intersection.h"
 #include "ovs/Log.h"
 
 namespace target {
+namespace {
+
+gmd::Primitive* makeOutline(Target::Area const& area) {
+    constexpr gfx::Argb red = 0xFFFF0000;
+    if (area.lineLength == 0) {
+        return gmd::CircleScreen::create()
+            ->pos(area.screenCentre())
+            ->size(Target::getAreaScreenRadius(area))
+            ->color(red);
+    }
+    return gmd::LineUcs::create()
+        ->from(ap::screenToUCS(area.screenCentre()))
+        ->to(ap::screenToUCS(area.screenLineEnd()))
+        ->color(red);
+}
+
+} // namespace
 
 math::Vector2 Target::Area::screenCentre() const {
     return ap::getPosFromNode(*transform.get(), centre);
@@ -55,6 +74,17 @@ bool Target::_isCrossedBy(math::Vector2 const& from, math::Vector2 const& to) co
         return area.isPlaced() && area.lineLength == 0 &&
                math::segmentTouchesCircle2D(from, to, area.screenCentre(), getAreaScreenRadius(area));
     });
+}
+
+void Target::debugDraw() const {
+    constexpr float secondsShown = 0.05f;
+
+    gmd::Manager* const drawing = gmd::Manager::instance();
+    for (Area const& area : _areas) {
+        if (drawing && area.isPlaced()) {
+            drawing->put(makeOutline(area))->lifetime(secondsShown);
+        }
+    }
 }
 
 std::optional<math::Vector2> Target::getAreaCenter(int index) const {

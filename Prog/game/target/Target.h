@@ -54,6 +54,9 @@ public:
     /// frame meets a circle. `callback` may be null.
     void detectHit(luax::Object const* callback);
 
+    /// Outlines the areas in red for the next few frames, if debug drawing runs.
+    void debugDraw() const;
+
     /// In pixels. Empty outside the count, and for an area that isn't placed.
     std::optional<math::Vector2> getAreaCenter(int index) const;
     /// In pixels: the longer of the radii along the area's x and y axes. 0 for an area that isn't placed.

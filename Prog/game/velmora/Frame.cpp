@@ -13,6 +13,7 @@
 #include "game/gm/LoadingScreen.h"
 #include "game/gm/ProcessInput.h"
 #include "game/inp/Manager.h"
+#include "game/inp/TouchDevice.h"
 #include "game/input/GameInput.h"
 #include "game/net/Manager.h"
 #include "game/reloader/ScriptReloader.h"
@@ -21,10 +22,12 @@
 #include "game/velmora/MovieSetup.h"
 #include "game/velmora/Scripts.h"
 #include "gfx/rhw/Device.h"
+#include "gmd/Manager.h"
 #include "part/ext/Manager.h"
 #include "rend/FastHUDRenderer.h"
 #include "shell/Main.h"
 #include "sound2/SoundEngine.h"
+#include "stats/StatManager.h"
 #include "swf/FlashManager.h"
 #include "threadutil/CallbackExecutor.h"
 
@@ -57,6 +60,30 @@ void updateInput(float elapsed) {
     }
 }
 
+void updateDebugLayers(float elapsed) {
+    if (gmd::Manager* const drawing = gmd::Manager::instance()) {
+        drawing->tick(elapsed, getApp()->IsIdle() ? gmd::Manager::TimeIdle : gmd::Manager::TimeRunning);
+    }
+    if (stats::StatManager* const statistics = stats::StatManager::instance()) {
+        for (inp::TouchDevice::TouchRecord const& touch : inp::currentTouches()) {
+            if (touch.isNew()) {
+                statistics->touch(touch.position());
+            }
+        }
+        statistics->update(elapsed);
+    }
+}
+
+/// True while there is a free camera that is active, for which the rest of the game stands still.
+bool updateFreeCamera(float elapsed) {
+    cam::IFreeCamera* const freeCamera = cam::GameCamera::freeCamera;
+    if (!freeCamera) {
+        return false;
+    }
+    freeCamera->update(elapsed, *cam::GameCamera::instance()->getCamera());
+    return freeCamera->isActive();
+}
+
 /// What stands still while the game is idle.
 void updateWorld(float elapsed) {
     gm_time::Timer::instance()->update(elapsed);
@@ -83,7 +110,9 @@ void endPicture() {
 }
 
 void renderDebugLayers() {
-    // debug drawing
+    if (gmd::Manager* const drawing = gmd::Manager::instance()) {
+        drawing->render(cam::GameCamera::instance()->getCamera());
+    }
     if (debug::Renderer* const renderer = debug::Renderer::instance()) {
         renderer->render();
     }
@@ -111,10 +140,12 @@ void update(float elapsed) {
         swf::FlashManager::instance()->update(elapsed);
     }
     getApp()->updateFrame(elapsed);
-    // debug drawing
+    updateDebugLayers(elapsed);
     sound2::SoundEngine::update();
     cam::GameCamera::instance()->update(elapsed);
-    // free camera, which ends the update here while it is active
+    if (updateFreeCamera(elapsed)) {
+        return;
+    }
     if (!getApp()->IsIdle()) {
         updateWorld(elapsed);
     }
@@ -133,6 +164,9 @@ void render() {
     swf::FlashManager::instance()->render(0, topMovieLevel, true);
     renderDebugLayers();
     RenderEvent::instance()->emit(camera);
+    if (stats::StatManager* const statistics = stats::StatManager::instance()) {
+        statistics->render();
+    }
     endPicture();
 }
 

@@ -29,6 +29,7 @@
 #include "gfx/LineRenderer/LineRenderer.h"
 #include "gfx/PolyRenderer/PolyRenderer.h"
 #include "gfx/StateManager.h"
+#include "gmd/Manager.h"
 #include "lua/debugger/Host.h"
 #include "lua/system/System.h"
 #include "luax/InteropManager.h"
@@ -57,6 +58,12 @@ void fixDeviceStates() {
     }
 }
 
+void startDebugDrawing() {
+    constexpr int poolBytes = 512 * 1024;
+    gmd::Manager::configure(poolBytes);
+    gmd::Manager::componentInit();
+}
+
 void startAppStatus() {
     appStatus::AppStatus::createInstance()->awakeEvent.connect([](int seconds) {
         net::postToScripts(&net::LuaEventHandler::rpc_onAwake, static_cast<uint32_t>(seconds));
@@ -81,7 +88,7 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("datacompile",             FunctionsInit(datacompile::init, datacompile::term));
     steps.add("polygon renderer",        ComponentInit<gfx::PolyRenderer>());
     steps.add("line renderer",           ComponentInit<gfx::LineRenderer>());
-    // debug drawing
+    steps.add("debug drawing",           FunctionsInit(startDebugDrawing, gmd::Manager::componentTerm));
     steps.add("movie manager",           FunctionsInit(startMovies, stopMovies));
     steps.add("HUD renderer",            ComponentInit<rend::FastHUDRenderer>());
     steps.add("movie hit tester",        ComponentInit<swf::prick::Pricker>());
