@@ -56,7 +56,7 @@ protected:
         return rows;
     }
 
-    support::GlScreen screen{1000, 420};
+    support::GlScreen screen{1000, 840};
     StatManager manager;
     unsigned draws = 0;
     float time = 1.5f;
@@ -108,13 +108,13 @@ TEST_F(Statistics, AreDrawnInCellsOfTheScreen) {
 
     support::Picture const picture = screen.capture();
     auto const inkInRow = [&](int row, support::Rgb color) {
-        return picture.count(color, {50, row * 10, 900, 10}, 100);
+        return picture.count(color, {50, row * 20, 900, 20}, 100);
     };
     EXPECT_GT(inkInRow(1, {255, 255, 0}), 90);
     EXPECT_GT(inkInRow(2, {255, 255, 255}), 30);
     EXPECT_GT(inkInRow(3, {255, 0, 0}), 6);
     EXPECT_EQ(inkInRow(3, {255, 255, 255}), 0);
-    EXPECT_EQ(picture.count({0, 0, 0}, {0, 62, 1000, 100}), 1000 * 100);
+    EXPECT_EQ(picture.count({0, 0, 0}, {0, 120, 1000, 100}), 1000 * 100);
 }
 
 } // namespace
