@@ -12,6 +12,7 @@
 using camera::ZeroCamera;
 using math::Vector2;
 using math::Vector3;
+using support::TestKeyboard;
 
 namespace {
 
