@@ -4,6 +4,7 @@
 #include "tests/support/assets/SliderAsset.h"
 #include "tests/support/damage/Damage.h"
 #include "tests/support/data/DataFolder.h"
+#include "tests/support/data/HandImage.h"
 #include "tests/support/gl/GlScreen.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/memory/AllocationCounter.h"
@@ -271,6 +272,44 @@ TEST_F(DrawnAssets, AFullSceneRefusesMoreAndItsFramesAllocateNothing) {
         manager->render(&camera);
     }
     EXPECT_EQ(allocations.count(), 0u) << allocations.report();
+}
+
+TEST_F(Assets, LoadFromAnImageAssembledByHand) {
+    constexpr uint32_t word = support::HandImage::word;
+    enum { Node, Root, Data, Mesh, Finder, Slot, Entry, Link, Text };
+    uint32_t const pointerId = typeIdOfName("cstl::Pointer") + 3 * typeIdOfName("char");
+    support::HandImage image({{typeIdOfName("gfx::SceneNode"), 144 + 4 * word},
+                              {0xf6994c49, 4 * word},
+                              {0x3561b381, 4 * word},
+                              {typeIdOfName("mesh::Mesh"), 11 * word + 32},
+                              {typeIdOfName("gfx::tools::Finder") + 3 * pointerId + 17, 6 * word},
+                              {pointerId, word},
+                              {typeIdOfName("gfx::tools::FinderEntry"), word + 8},
+                              {0x05603ca0, 3 * word},
+                              {0, 8}});
+    image.put(image[Text], "fire");
+    image.link(image[Root], image[Mesh]);
+    image.link(image[Root] + word, image[Data]);
+    image.link(image[Mesh], image[Text]);
+    image.link(image[Mesh] + word, image[Node]);
+    image.link(image[Data] + 3 * word, image[Finder]);
+    for (auto const& [array, element] : {std::pair(image[Finder], Slot), {image[Finder] + 3 * word, Entry}}) {
+        image.put(array, 1);
+        image.link(array + word, image[element]);
+        image.put(array + 2 * word, 1);
+    }
+    image.link(image[Slot], image[Link]);
+    image.link(image[Entry], image[Text]);
+    image.put(image[Entry] + word + 4, 1);
+    image.link(image[Link], image[Node]);
+    image.link(image[Link] + word, image[Text]);
+
+    AssetRoot const* const root = image.load<AssetRoot>(image[Root]);
+    ASSERT_NE(root, nullptr);
+    root->data->createVfxLinks();
+    ASSERT_EQ(effects.playing(), "0");
+    EXPECT_EQ(effects.live.front().name, "fire");
+    EXPECT_EQ(effects.live.front().node.getParent(), root->mesh->root);
 }
 
 TEST_F(Assets, SurviveDamagedFiles) {

@@ -3,6 +3,7 @@
 #include "coll/World.h"
 #include "datamng/LoadFile.h"
 #include "tests/support/data/DataFolder.h"
+#include "tests/support/data/HandImage.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/vectors/VectorMatchers.h"
 #include "tools/builder/coll/CollisionShapes.h"
@@ -241,6 +242,27 @@ TEST_F(Collision, ARayPassesThroughWhatItIgnores) {
     EXPECT_TRUE(world->raycast({near, math::vZero, {10, 0, 0}}, result));
     EXPECT_TRUE(result.shape == far);
     EXPECT_FLOAT_EQ(result.fraction, 0.5f);
+}
+
+TEST_F(Collision, ShapesLoadFromAnImageAssembledByHand) {
+    constexpr uint32_t word = support::HandImage::word;
+    enum { List, Item, Sphere };
+    uint32_t const referenceId = typeIdOfName("cstl::RefPtr") + 3 * typeIdOfName("char");
+    support::HandImage image({{0x323ebdc4, 7 * word},
+                              {typeIdOfName("cstl::BidirectionalListStoreItem") + 3 * referenceId, 3 * word},
+                              {0xad587b11, word + 8}});
+    image.link(image[List] + 3 * word, image[Item]);
+    image.link(image[List] + 4 * word, image[Item]);
+    image.put(image[List] + 5 * word, 1);
+    image.link(image[Item] + 2 * word, image[Sphere]);
+    image.put(image[Sphere] + word + 4, 2.0f);
+
+    // Both stored counts are 0, and yet dropping these references must not free the shapes.
+    ShapePtr const list = image.load<Shape>(image[List]);
+    ASSERT_TRUE(list);
+    RayResult result;
+    EXPECT_TRUE(list->raycast({nullptr, {8, 0, 0}, math::vZero}, result));
+    EXPECT_FLOAT_EQ(result.fraction, 0.75f);
 }
 
 TEST(SweepAndPrune, PairsTouchingIntervalsAndForgetsWhatIsRemoved) {
