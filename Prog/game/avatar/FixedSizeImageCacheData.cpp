@@ -31,7 +31,7 @@ FixedSizeImageCacheData::FixedSizeImageCacheData(mem::PoolPtr const& pool,
         Cell& cell = _cells[index];
         cell.x = index % columns * _provider->width;
         cell.y = index / columns * _provider->height;
-        _lists[Cell::Free].push_back(&cell);
+        _lists[Cell::Free].push_back(cell);
     }
     start();
 }
@@ -64,14 +64,14 @@ void FixedSizeImageCacheData::reset() {
     thread::ScopedLock const lock(_lock);
     for (Cell::State const state : {Cell::Ready, Cell::Requested}) {
         while (!_lists[state].empty()) {
-            _forgetKey(*_lists[state].back());
+            _forgetKey(*_lists[state].last());
         }
     }
 }
 
 Cell* FixedSizeImageCacheData::_takeCell() {
     for (Cell::State const state : {Cell::Free, Cell::Ready, Cell::Requested}) {
-        if (Cell* const cell = _lists[state].front()) {
+        if (Cell* const cell = _lists[state].first()) {
             if (state != Cell::Free) {
                 _forgetKey(*cell);
             }
@@ -82,8 +82,8 @@ Cell* FixedSizeImageCacheData::_takeCell() {
 }
 
 void FixedSizeImageCacheData::_move(Cell& cell, Cell::State state) {
-    _lists[cell.state].erase(&cell);
-    _lists[state].push_back(&cell);
+    _lists[cell.state].erase(cell);
+    _lists[state].push_back(cell);
     cell.state = state;
 }
 
@@ -111,7 +111,7 @@ void FixedSizeImageCacheData::_fetchNewest() {
     Cell wanted;
     {
         thread::ScopedLock const lock(_lock);
-        cell = _lists[Cell::Requested].back();
+        cell = _lists[Cell::Requested].last();
         if (!cell) {
             return;
         }

@@ -3,7 +3,7 @@
 #include "game/avatar/GameAvatarRenderer.h"
 #include "game/avatar/SimpleAvatarRenderer.h"
 #include "lua/bind/Namespace.h"
-#include "math/Rect.h"
+#include "math/R3d.h"
 
 using namespace lua::bind;
 using namespace avatar;

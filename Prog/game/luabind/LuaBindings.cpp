@@ -60,7 +60,7 @@ constexpr Registrar* steps[] = {
     registerAnalyticsBindings,
     registerCacheBindings,
     registerNotifyBindings,
-    // avatar
+    registerAvatarBindings,
 
     registerTextureBindings,
 

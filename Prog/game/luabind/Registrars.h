@@ -19,6 +19,7 @@ Registrar registerApTrailBindings;
 Registrar registerApTrailTestBindings;
 Registrar registerApplicationBindings;
 Registrar registerAssetBindings;
+Registrar registerAvatarBindings;
 Registrar registerCacheBindings;
 Registrar registerCameraBindings;
 Registrar registerDbgBindings;

@@ -3,6 +3,7 @@
 #include "asset/AssetManager.h"
 #include "debug/Renderer.h"
 #include "game/ap/Manager.h"
+#include "game/avatar/GameAvatarRenderer.h"
 #include "game/cam/GameCamera.h"
 #include "game/dbg/CheatInput.h"
 #include "game/dbg/FpsMeter.h"
@@ -133,7 +134,7 @@ void update(float elapsed) {
     }
     dbg::FpsMeter::instance()->beginUpdate(elapsed);
     threadutil::CallbackExecutor::instance()->process();
-    // game avatar renderer
+    avatar::GameAvatarRenderer::instance()->update();
     lua::ScriptReloader::instance()->update(elapsed);
     updateInput(elapsed);
     if (!isLoadingOn()) {

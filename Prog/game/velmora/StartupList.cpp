@@ -4,6 +4,8 @@
 #include "datacompile/ClassesTable.h"
 #include "font3/DatamngFontProvider.h"
 #include "game/ap/Manager.h"
+#include "game/avatar/FacebookAvatarRenderer.h"
+#include "game/avatar/GameAvatarRenderer.h"
 #include "game/bugReport/BugReport.h"
 #include "game/cam/GameCamera.h"
 #include "game/dbg/CheatInput.h"
@@ -47,6 +49,8 @@ namespace {
 constexpr unsigned callbackPoolBytes = 16 * 1024;
 constexpr uint32_t waitingHttpRequests = 20;
 constexpr uint32_t socialUserPoolBytes = 256 * 1024;
+constexpr uint32_t avatarIconCount = 50;
+constexpr uint32_t avatarIconSide = 50;
 constexpr int modelPoolBytes = 1024 * 1024;
 
 /// Goes through two depth states, so that the driver has the second whatever the cache believed.
@@ -125,8 +129,8 @@ void addStartupSteps(crt::ext::InitTermController& steps) {
     steps.add("music controller",        SingletonInit<MusicController>());
     steps.add("application status",      FunctionsInit(startAppStatus, appStatus::AppStatus::destroyInstance));
     steps.add("game notifications",      SingletonInit<notify::GameNotify>());
-    // social avatar renderer
-    // game avatar renderer
+    steps.add("social avatar renderer",  SingletonInit<avatar::FacebookAvatarRenderer>(avatarIconCount, avatarIconSide, avatarIconSide));
+    steps.add("game avatar renderer",    SingletonInit<avatar::GameAvatarRenderer>());
     steps.add("keyboard manager",        SingletonInit<input::KeyboardManager>());
 }
 // clang-format on
