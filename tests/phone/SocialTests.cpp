@@ -25,7 +25,7 @@ struct OpenNetwork : TizenFacebookImpl {
     void loadPersonalData(SocialDataLoader* loader) override { loader->onPersonalDataLoaded(makeAnna()); }
 
     void loadFriends(SocialDataLoader* loader) override {
-        loader->getFriendsStorage().push_back({});
+        loader->getFriendsStorage().push_back(SocialNetworkUser());
         loader->onFriendsLoaded();
     }
 };
