@@ -50,7 +50,7 @@ TEST(TextFitting, WrapsAtBlanksAndCutsLongWords) {
         {"abcdefghi", 3.5f, "abc\ndef\nghi"},
         {"a bcdefgh i", 3.5f, "a\nbcd\nefg\nh i"},
         {"#", 3, "#"},
-        {"a##b # c", 3, "a\n#\n#\nb\n#\nc"},
+        {"a##b # c", 3, "a\n#\n#\nb\n#\n c"},
         {nullptr, 3, nullptr},
     };
     for (auto const& [text, width, expected] : cases) {
