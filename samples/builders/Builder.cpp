@@ -33,10 +33,11 @@ void Builder::runAll(Folders const& folders) {
 } // namespace samples
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        builder::fail("usage: build_samples <folder of descriptions> <data folder>");
+    if (argc != 4) {
+        builder::fail(
+            "usage: build_samples <folder of descriptions> <folder of rendered pictures> <data folder>");
     }
     crt::ComponentUse<ovs::ext::HandyDebugTracer> const debugOutput;
     ovs::Log::setLevel(ovs::MSG_WARNING);
-    samples::Builder::runAll({argv[1], argv[2]});
+    samples::Builder::runAll({argv[1], argv[2], argv[3]});
 }

@@ -16,6 +16,8 @@ struct Folders {
     void write(std::filesystem::path const& name, std::span<std::byte const> contents) const;
 
     std::filesystem::path sources;
+    /// Has a PNG file for each drawing in sources/pictures.
+    std::filesystem::path rendered;
     std::filesystem::path data;
 };
 

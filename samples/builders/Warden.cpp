@@ -20,21 +20,22 @@ using math::vUnitZ;
 builder::MeshMaterial const cloth = {{0.66f, 0.13f, 0.24f, 1}};
 builder::MeshMaterial const felt = {{0.3f, 0.2f, 0.62f, 1}};
 builder::MeshMaterial const gold = {{1, 0.76f, 0.3f, 1}};
-builder::MeshMaterial const shadow = {{0.05f, 0.04f, 0.1f, 1}};
 builder::MeshMaterial const hair = {{0.92f, 0.92f, 1, 1}};
 builder::MeshMaterial const skin = {{0.9f, 0.7f, 0.6f, 1}};
+builder::MeshMaterial const eye = {{0.1f, 0.12f, 0.3f, 1}};
 builder::MeshMaterial const wood = {{0.45f, 0.28f, 0.16f, 1}};
 // Colours above 1 stay bright in any light.
-builder::MeshMaterial const eyeLight = {{4, 3.4f, 1, 1}};
 builder::MeshMaterial const gemLight = {{0.9f, 1.8f, 3, 1}};
 
 void addHead(Model& warden, gfx::SceneNode& body) {
     gfx::SceneNode& head = warden.addBone("head", body, {0, 1.95f, 0});
-    warden.addPiece(head, {}, ball(0.3f), shadow);
-    warden.addPiece(head, {-0.11f, 0.02f, 0.27f}, ball(0.045f), eyeLight);
-    warden.addPiece(head, {0.11f, 0.02f, 0.27f}, ball(0.045f), eyeLight);
-    warden.addPiece(head, {0, -0.1f, 0.3f}, lathe({{0, -0.72f}, {0.22f, -0.14f}, {0.15f, 0}, {0, 0}}, 7),
-                    hair);
+    warden.addPiece(head, {}, ball(0.29f), skin);
+    warden.addPiece(head, {-0.11f, 0.05f, 0.25f}, ball(0.035f), eye);
+    warden.addPiece(head, {0.11f, 0.05f, 0.25f}, ball(0.035f), eye);
+    warden.addPiece(head, {0, -0.02f, 0.3f}, ball(0.06f), skin);
+    warden.addPiece(head, {0, -0.06f, 0.36f},
+                    lathe({{0, -0.8f}, {0.2f, -0.42f}, {0.23f, -0.2f}, {0, -0.04f}}, 7), hair);
+    warden.addPiece(head, {0, 0, -0.1f}, lathe({{0.4f, -0.3f}, {0.29f, 0.22f}}, 9), hair);
     warden.addPiece(head, {0, 0.22f, 0},
                     lathe({{0, 0}, {0.62f, 0}, {0.31f, 0.1f}, {0.16f, 0.5f}, {0, 0.92f}}, 12), felt);
     warden.addPiece(head, {0, 0.31f, 0}, lathe({{0.33f, 0}, {0.29f, 0.1f}}, 12), gold);
@@ -104,7 +105,7 @@ anim::Node& addStates(builder::AnimationBuilder& animation) {
     Stance const rest;
     Stance const breath = {.height = 0.1f, .nod = -3, .staffArm = 48, .freeArm = 33};
     Stance const thrust = {.height = 0.25f, .lean = 10, .staffArm = 100, .freeArm = 110};
-    Stance const recoil = {.height = 0.15f, .lean = -22, .nod = -15, .staffArm = 75, .freeArm = 80};
+    Stance const recoil = {.height = 0.15f, .lean = -14, .nod = 4, .staffArm = 75, .freeArm = 80};
     Stance const heap = {.height = -0.1f, .lean = 14, .nod = 38, .staffArm = 62, .freeArm = 45, .size = 0.6f};
 
     auto& idle = animation.addClip("idle", through({{0, rest}, {1.4f, breath}, {2.8f, rest}}));

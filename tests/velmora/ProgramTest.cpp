@@ -41,8 +41,9 @@ TEST(Program, PlaysTheSampleAndStopsItsStepsInReverse) {
     EXPECT_THAT(stopped, testing::ElementsAreArray(started.rbegin(), started.rend()));
 
     EXPECT_THAT(game.output(), testing::ContainsRegex("ovs application startup.*has started.*Leaving after"));
-    // The network always says that it can't list this platform's addresses.
-    EXPECT_THAT(linesAfter(game.output(), "##: "), testing::Each(HasSubstr("GetIPAddresses")));
+    // The network always says that it can't list this platform's addresses, and there is no best score yet.
+    EXPECT_THAT(linesAfter(game.output(), "##: "),
+                testing::Each(testing::ContainsRegex("GetIPAddresses|best_score")));
     for (char const* complaint : {"Error:", "resources leak"}) {
         EXPECT_THAT(game.output(), Not(HasSubstr(complaint)));
     }

@@ -6,6 +6,8 @@ local FONTS = { "Body", "Heading" }
 local MOVIES = { "main_menu", "duel_hud", "duel_result", "orb1", "orb2", "orb3", "bolt" }
 local ASSETS = { "assets/island", "assets/warden" }
 local TOP_LEVEL = 100
+-- A screen that went sooner would only flicker.
+local SHORTEST_SHOW = 0.4
 
 local function need(isLoaded, name)
     if not isLoaded then
@@ -25,7 +27,10 @@ function Loading:construct(onLoaded)
     gm.loadingScreenBegin(self.movie)
 
     self.thread = startThread(function()
+        local clock = gm_time.Timer.instance()
+        local earliestEnd = clock:getTime() + SHORTEST_SHOW
         self:loadAll()
+        Wait(function() return clock:getTime() >= earliestEnd end)
         gm.loadingScreenEnd()
         onLoaded()
         self:fadeAway()

@@ -57,6 +57,6 @@ end
 function Stage:close()
     self.gemGlow:destroy()
     self.target:clearAll()
-    self.island:deleteInst()
-    self.warden:deleteInst()
+    asset.AssetManager.instance():deleteAssetRef(self.island)
+    asset.AssetManager.instance():deleteAssetRef(self.warden)
 end

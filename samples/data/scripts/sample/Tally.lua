@@ -4,6 +4,8 @@
 Tally = class()
 
 local BEST_SCORE = "sample_best_score"
+local properties = propertyStorage.StorageManager.instance()
+local bestScore
 
 local Watcher = class(model.Observer)
 
@@ -44,15 +46,18 @@ function Tally:watch(name, show)
     watcher.notify()
 end
 
+-- The engine logs a property that is missing, as this one is before the first duel, so we ask only once.
 function Tally.bestScore()
-    return tonumber(propertyStorage.StorageManager.instance():getProperty(BEST_SCORE) or "") or 0
+    bestScore = bestScore or tonumber(properties:getProperty(BEST_SCORE) or "") or 0
+    return bestScore
 end
 
 -- Tells whether the score is a new best.
 function Tally:saveIfBest()
     local isBest = self:get("score") > Tally.bestScore()
     if isBest then
-        propertyStorage.StorageManager.instance():setProperty(BEST_SCORE, self:get("score"))
+        bestScore = self:get("score")
+        properties:setProperty(BEST_SCORE, bestScore)
     end
     return isBest
 end
