@@ -22,7 +22,7 @@ constexpr Rgb gold = {0xFF, 0xD8, 0x73};
 constexpr Rgb night = {0x0A, 0x09, 0x20};
 
 /// The loading screen is drawn by a thread of its own, in its own time, so we look for it again and again.
-constexpr int earlyShotCount = 16;
+constexpr int earlyShotCount = 20;
 constexpr int earlyShotPause = 40;
 
 std::string earlyShot(int number) {
@@ -117,7 +117,7 @@ TEST(Sample, IsPlayedFromItsLoadingScreenToVictory) {
     EXPECT_GE(std::count_if(fusionBell, pitches.end(), isNote(1046.5)), 4) << "the fanfare's long high C";
     EXPECT_EQ(std::count_if(pitches.begin(), fusionBell, isNote(1046.5)), 0);
 
-    ASSERT_EQ(game.run(Events().idle(1200).thenQuit()), 0);
+    ASSERT_EQ(game.run(Events().idle(1600).thenQuit()), 0);
     EXPECT_THAT(game.output(), HasSubstr("The best score is 1800."));
 }
 
@@ -126,7 +126,7 @@ TEST(Sample, IsPlayedFromItsLoadingScreenToVictory) {
 Events player(bool throws) {
     constexpr int roundCount = 400;
     Events events;
-    events.idle(1200).tap(165, 185);
+    events.idle(1600).tap(165, 185);
     for (int round = 0; throws && round < roundCount; ++round) {
         events.idle(800).touch("down", 0, 96, 270).idle(80).touch("move", 0, 176, 295);
         events.idle(80).touch("move", 0, 259, 306).idle(200).touch("up", 0, 259, 306);

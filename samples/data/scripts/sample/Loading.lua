@@ -6,8 +6,6 @@ local FONTS = { "Body", "Heading" }
 local MOVIES = { "main_menu", "duel_hud", "duel_result", "orb1", "orb2", "orb3", "bolt" }
 local ASSETS = { "assets/island", "assets/warden" }
 local TOP_LEVEL = 100
--- A screen that went sooner would only flicker.
-local SHORTEST_SHOW = 0.4
 
 local function need(isLoaded, name)
     if not isLoaded then
@@ -28,7 +26,7 @@ function Loading:construct(onLoaded)
 
     self.thread = startThread(function()
         local clock = gm_time.Timer.instance()
-        local earliestEnd = clock:getTime() + SHORTEST_SHOW
+        local earliestEnd = clock:getTime() + Rules.shortestLoading
         self:loadAll()
         Wait(function() return clock:getTime() >= earliestEnd end)
         gm.loadingScreenEnd()

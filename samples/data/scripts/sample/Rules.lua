@@ -24,6 +24,9 @@ Rules = {
     nearDepth = 2.5,
     farDepth = 8,
 
+    -- A loading screen that went sooner would only flicker.
+    shortestLoading = 0.6,
+
     -- A frame that took longer counts as this much, so that a hitch costs the player nothing.
     longestStep = 1 / 30,
 }
