@@ -113,8 +113,8 @@ TEST(MatchedBlends, KeepTheMarksOfBothInputsInStep) {
             int framesWithMarks = 0;
             for (int frame = 0; frame < 2000; ++frame) {
                 player.step(node, 0.0317f);
-                auto const count =
-                    std::ranges::count(player.events.entries(), walk->eventList->events, &FiredEvent::event);
+                auto const count = static_cast<uint32_t>(
+                    std::ranges::count(player.events.entries(), walk->eventList->events, &FiredEvent::event));
                 ASSERT_EQ(count > 0, count < player.events.count()) << "frame " << frame;
                 framesWithMarks += count > 0;
             }
