@@ -19,9 +19,10 @@ InputQueue& InputQueue::instance() {
 
 void InputQueue::setScript(std::vector<TimedEvent> script) {
     std::lock_guard lock(_mutex);
-    _script.assign(std::make_move_iterator(script.begin()), std::make_move_iterator(script.end()));
+    _script = std::move(script);
+    std::ranges::reverse(_script);
     _scriptStart.reset();
-    _ready.clear();
+    _ready = std::vector<InputEvent>();
     _answers.clear();
 }
 
@@ -53,9 +54,9 @@ void InputQueue::beginTurn() {
     if (now - due > usualLateness) {
         *_scriptStart += now - due;
     }
-    auto const time = _script.front().time;
-    for (; !_script.empty() && _script.front().time == time; _script.pop_front()) {
-        _ready.push_back(std::move(_script.front().event));
+    auto const time = _script.back().time;
+    for (; !_script.empty() && _script.back().time == time; _script.pop_back()) {
+        _ready.push_back(std::move(_script.back().event));
     }
 }
 
@@ -63,7 +64,7 @@ std::optional<InputEvent> InputQueue::take() {
     std::lock_guard lock(_mutex);
     while (!_isClaimedByAnother() && !_ready.empty()) {
         InputEvent event = std::move(_ready.front());
-        _ready.pop_front();
+        _ready.erase(_ready.begin());
         if (auto const* answer = event.as<event::DialogAnswer>()) {
             // Ends this turn's input, so that the box is gone before the next event.
             _answers.push_back(answer->isConfirmed);
@@ -132,7 +133,7 @@ bool InputQueue::_isClaimedByAnother() const {
 }
 
 Clock::time_point InputQueue::_nextScriptTime() const {
-    return _scriptStart && !_script.empty() ? *_scriptStart + _script.front().time : Clock::time_point::max();
+    return _scriptStart && !_script.empty() ? *_scriptStart + _script.back().time : Clock::time_point::max();
 }
 
 } // namespace platform

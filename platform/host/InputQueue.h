@@ -54,9 +54,11 @@ private:
     mutable std::mutex _mutex;
     std::condition_variable _wakeUp;
     bool _woken = false;
-    std::deque<TimedEvent> _script;
+    /// The next event is the last.
+    std::vector<TimedEvent> _script;
     std::optional<Clock::time_point> _scriptStart;
-    std::deque<InputEvent> _ready;
+    /// Always short. Unlike a deque, it stops allocating once it has grown.
+    std::vector<InputEvent> _ready;
     std::deque<bool> _answers;
     std::optional<std::thread::id> _claimant;
 };
