@@ -1,0 +1,51 @@
+// The real program at 1280x720: the sample's duel beside a game whose script shows nothing. The time is the
+// processor's for one frame, in all threads.
+
+#include "tests/support/game/GameRun.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+namespace {
+
+constexpr double soundWarmUpMs = 1000;
+
+/// Without `draws`, Mesa checks every call and then drops it, which leaves little but the engine's own share.
+void SampleFrame(benchmark::State& state, std::string const& scene, bool draws) {
+    for (auto _ : state) {
+        support::GameRun game;
+        game.writeData("scripts/Measure.lua", support::readSourceFile("bench/whole/Measure.lua"));
+        game.setVariable("OSP_SCREEN", "1280x720");
+        game.setVariable("OSP_AUDIO_OUT", std::nullopt);
+        game.setVariable("GALLIUM_NOOP", draws ? "0" : "1");
+
+        auto const start = std::chrono::steady_clock::now();
+        support::Process& process = game.start("", {"-lua.startup=Measure.lua", "-lua.testmenu=" + scene});
+        bool const hasStarted = game.waitForOutput("FIRST FRAME");
+        std::chrono::duration<double, std::milli> const startUp = std::chrono::steady_clock::now() - start;
+        if (!hasStarted || process.wait() != 0) {
+            state.SkipWithError("the game has failed");
+            break;
+        }
+
+        std::string const output = game.output();
+        double frameSeconds = 0;
+        double peakKilobytes = 0;
+        std::sscanf(&output.at(output.find("MEASURED")), "%*s %lf %lf", &frameSeconds, &peakKilobytes);
+        state.SetIterationTime(frameSeconds);
+        state.counters["first_frame_ms"] = startUp.count() - soundWarmUpMs;
+        state.counters["peak_MB"] = peakKilobytes / 1024;
+    }
+}
+
+void once(benchmark::internal::Benchmark* benchmark) {
+    benchmark->UseManualTime()->Iterations(1)->Unit(benchmark::kMicrosecond);
+}
+
+BENCHMARK_CAPTURE(SampleFrame, EmptyUndrawn, "empty", false)->Apply(once);
+BENCHMARK_CAPTURE(SampleFrame, DuelUndrawn, "duel", false)->Apply(once);
+BENCHMARK_CAPTURE(SampleFrame, Empty, "empty", true)->Apply(once);
+BENCHMARK_CAPTURE(SampleFrame, Duel, "duel", true)->Apply(once);
+
+} // namespace
