@@ -10,13 +10,10 @@ void registerEmptyLuaModule(lua_State* state) {
     lua::bind::NamespaceScope const globals(state, "");
 }
 
-// A line that is only a comment keeps the place of a module that has no bindings yet.
 // clang-format off
 constexpr Registrar* steps[] = {
     registerAssetBindings,
-
     registerCameraBindings,
-
     registerApPointBindings,
     registerApTrailTestBindings,
     registerApPhysicsBindings,
@@ -25,71 +22,46 @@ constexpr Registrar* steps[] = {
     registerApDrawingBindings,
     registerApTrailBindings,
     registerApSoundBindings,
-
     registerNetManagerBindings,
-    registerNetProtoLuaBindings,
+    registerNetProtoBindings,
     registerNetHttpBindings,
     registerNetChatBindings,
-
     registerGmTimeBindings,
-
     registerGameInputBindings,
     registerProcessInputBindings,
     registerTargetBindings,
-
     registerVfxBindings,
     registerEmptyLuaModule,
     registerVfxParticleBindings,
-
     registerViewportBindings,
-
     registerGameSocialBindings,
     registerUtilsBindings,
-
     registerDbgBindings,
-
     registerApplicationBindings,
     registerLoadingScreenBindings,
-
     registerMonetizationHelperBindings,
     registerPropertyStorageBindings,
-
     registerMusicControllerBindings,
     registerSoundEngineBindings,
-
     registerAnalyticsBindings,
     registerCacheBindings,
     registerNotifyBindings,
     registerAvatarBindings,
-
     registerTextureBindings,
-
     registerTerminateBindings,
     registerEngineCoreLuaBindings,
-
     registerSwfBindings,
-
     registerUiBindings,
-    registerUiConstants,
-
     registerGmdBindings,
-
     registerModelBindings,
-
     registerGprjBindings,
-
     registerFont3Bindings,
-
     registerTimerBindings,
     registerProtocolLuaBindings,
-
     registerParticleBindings,
-
     registerSocialBindings,
-
     registerStrLuaBindings,
     registerVectorFontBindings,
-
     registerLuaNamespaceMetatables,
 };
 // clang-format on

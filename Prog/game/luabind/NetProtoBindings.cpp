@@ -73,7 +73,7 @@ void rpcProcCallAsync(Service& self, Message const* argument, char const* method
 
 } // namespace
 
-void registerNetProtoLuaBindings(lua_State* state) {
+void registerNetProtoBindings(lua_State* state) {
     Namespace(state, "google.protobuf").emptyClass<Message>("Message");
 
     Namespace proto(state, "net.proto");

@@ -5,8 +5,8 @@ struct lua_State;
 /// A step of the registration. It leaves the stack as it found it.
 using Registrar = void(lua_State* state);
 
-// One for each binding file, in alphabetical order. Only the lists of steps include this header, so a new
-// line here rebuilds no other binding.
+// One for each binding file, in alphabetical order. Only files that call other steps include this header,
+// so a new line here rebuilds few bindings.
 
 Registrar registerAnalyticsBindings;
 Registrar registerApDrawingBindings;
@@ -44,7 +44,7 @@ Registrar registerMusicControllerBindings;
 Registrar registerNetChatBindings;
 Registrar registerNetHttpBindings;
 Registrar registerNetManagerBindings;
-Registrar registerNetProtoLuaBindings;
+Registrar registerNetProtoBindings;
 Registrar registerNotifyBindings;
 Registrar registerOvsBindings;
 Registrar registerOvssBindings;

@@ -1,3 +1,4 @@
+#include "game/luabind/Registrars.h"
 #include "game/ui/InputHandler.h"
 #include "game/ui/InputProxy.h"
 #include "game/ui/OnScreenKeyboard.h"
@@ -205,4 +206,5 @@ void registerUiBindings(lua_State* state) {
     bindInputHandler(state);
     bindDevicesListener<ui::input::luawrap::DevicesListener>(state, "ui.input");
     bindDevicesListener<ui::luawrap::DevicesListener>(state, "ui");
+    registerUiConstants(state);
 }

@@ -33,7 +33,9 @@ ScriptReloader::ScriptReloader() : _events(inp::Manager::instance(), eventCapaci
 
 void ScriptReloader::update(float elapsed) {
     _events.update(elapsed);
-    if (std::exchange(_pending, false) || _trigger->refresh()) {
+    // Read in every frame, or a press that coincides with a request would count again in the next one.
+    bool const isPressed = _trigger->refresh();
+    if (std::exchange(_pending, false) || isPressed) {
         reloadEvent.emit();
     }
 }

@@ -26,8 +26,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-// A line that is only a comment keeps the place of a step whose module doesn't exist yet.
-
 namespace gm {
 namespace {
 

@@ -82,7 +82,6 @@ void startSoundEngine() {
 
 } // namespace
 
-// A line that is only a comment keeps the place of a step whose module doesn't exist yet.
 // clang-format off
 void addStartupSteps(crt::ext::InitTermController& steps) {
     using namespace crt::ext;
