@@ -7,7 +7,7 @@ namespace sbf2 {
 namespace {
 
 TEST_F(SbfLoader, ImportsReferencesFirstAndUnloadsInReverse) {
-    uint8_t const other = bundle.addFile("../shared/b.sbf");
+    uint8_t const other = bundle.addFile("../common/b.sbf");
     addNote("a", {.references = {3, format::noReference}});
     addNote("unwanted", {.loadsWithFile = false});
     addNote("b", {.file = other, .loadsWithFile = false, .references = {4}});
@@ -16,7 +16,7 @@ TEST_F(SbfLoader, ImportsReferencesFirstAndUnloadsInReverse) {
 
     ASSERT_EQ(load(), SBF_RC_SUCCESS);
     EXPECT_EQ(notes.takeCalls(), "+c+d+b=b+a=a=c=d");
-    EXPECT_EQ(loader.FindFileName("../SHARED/b.sbf"), other);
+    EXPECT_EQ(loader.FindFileName("../COMMON/b.sbf"), other);
     EXPECT_EQ(loader.IsLoaderIdle(), SBF_RC_SUCCESS);
 
     std::span<std::byte> content;
