@@ -2,10 +2,12 @@
 // processor's for one frame, in all threads.
 
 #include "tests/support/game/GameRun.h"
+#include "tests/support/gl/GlScreen.h"
 
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <sys/resource.h>
 
 namespace {
 
@@ -19,6 +21,10 @@ void SampleFrame(benchmark::State& state, std::string const& scene, bool draws) 
         game.setVariable("OSP_SCREEN", "1280x720");
         game.setVariable("OSP_AUDIO_OUT", std::nullopt);
         game.setVariable("GALLIUM_NOOP", draws ? "0" : "1");
+        if (!draws) {
+            // With its own thread, the driver that drops calls crashes on buffer updates.
+            game.setVariable("GALLIUM_THREAD", "0");
+        }
 
         auto const start = std::chrono::steady_clock::now();
         support::Process& process = game.start("", {"-lua.startup=Measure.lua", "-lua.testmenu=" + scene});
@@ -38,6 +44,18 @@ void SampleFrame(benchmark::State& state, std::string const& scene, bool draws) 
         state.counters["peak_MB"] = peakKilobytes / 1024;
     }
 }
+
+/// The peak is the whole process's, so it only counts when no other benchmark has run in it.
+void SampleFrame_BareGlWindow(benchmark::State& state) {
+    support::GlScreen const screen(1280, 720);
+    for (auto _ : state) {
+        screen.nextFrame();
+    }
+    rusage usage = {};
+    getrusage(RUSAGE_SELF, &usage);
+    state.counters["peak_MB"] = usage.ru_maxrss / 1024.0;
+}
+BENCHMARK(SampleFrame_BareGlWindow)->Iterations(100)->Unit(benchmark::kMicrosecond);
 
 void once(benchmark::internal::Benchmark* benchmark) {
     benchmark->UseManualTime()->Iterations(1)->Unit(benchmark::kMicrosecond);

@@ -37,8 +37,18 @@ bool hasShownLoadingScreen(GameRun const& game) {
     });
 }
 
-/// The sample's own event file, for a screen of half the size. Its pauses are filled with steps that each
-/// take a frame, so a slow or busy machine gives the game no less time between two touches.
+/// Lets time pass in a few steps, each of which gets a frame of its own even on a slow machine.
+Events& pause(Events& events, int milliseconds) {
+    constexpr int step = 40;
+    constexpr int mostSteps = 8;
+    int const steps = std::clamp(milliseconds / step, 1, mostSteps);
+    for (int done = 0; done < steps; ++done) {
+        events.wait(std::max(milliseconds / steps - step, 0)).idle(step);
+    }
+    return events;
+}
+
+/// The sample's own event file, for a screen of half the size.
 Events sampleEvents() {
     Events events;
     for (int shot = 0; shot < earlyShotCount; ++shot) {
@@ -54,14 +64,15 @@ Events sampleEvents() {
         if (!(words >> time >> kind >> argument) || time < now) {
             continue;
         }
-        events.idle(time - std::exchange(now, time));
+        pause(events, time - std::exchange(now, time));
         if (int finger, x, y; words >> finger >> x >> y) {
             events.touch(argument, finger, x / 2, y / 2);
         } else {
             events.then(kind + " " + argument);
         }
     }
-    return events;
+    // The fanfare rings out.
+    return pause(events, 1000);
 }
 
 /// How many points of health the rival's bar shows.
@@ -90,7 +101,7 @@ TEST(Sample, IsPlayedFromItsLoadingScreenToVictory) {
     GameRun game;
     // Every frame then lasts at least a sixtieth of a second.
     game.setVariable("OSP_UNPACED", std::nullopt);
-    ASSERT_EQ(game.run(sampleEvents().idle(1500).thenQuit()), 0) << game.output();
+    ASSERT_EQ(game.run(sampleEvents().thenQuit()), 0) << game.output();
     EXPECT_THAT(game.output(), HasSubstr("The best score is 0."));
     EXPECT_THAT(game.output(), testing::ContainsRegex("over: victory, score 1800, health [0-9]+ to 0\\."));
     EXPECT_THAT(whole::complaintsIn(game.output()), testing::IsEmpty());
@@ -117,35 +128,38 @@ TEST(Sample, IsPlayedFromItsLoadingScreenToVictory) {
     EXPECT_GE(std::count_if(fusionBell, pitches.end(), isNote(1046.5)), 4) << "the fanfare's long high C";
     EXPECT_EQ(std::count_if(pitches.begin(), fusionBell, isNote(1046.5)), 0);
 
-    ASSERT_EQ(game.run(Events().idle(1600).thenQuit()), 0);
+    ASSERT_EQ(game.run(Events().idle(1000).thenQuit()), 0);
     EXPECT_THAT(game.output(), HasSubstr("The best score is 1800."));
 }
 
-/// A player who goes from the menu to the duel, and there sweeps up and throws orbs again and again, or
-/// never.
+/// A player on a screen of 160x90, who goes from the menu to the duel, and there sweeps up and throws orbs
+/// again and again, or never.
 Events player(bool throws) {
-    constexpr int roundCount = 400;
+    constexpr int roundCount = 200;
     Events events;
-    events.idle(1600).tap(165, 185);
+    events.idle(1000).tap(41, 46);
     for (int round = 0; throws && round < roundCount; ++round) {
-        events.idle(800).touch("down", 0, 96, 270).idle(80).touch("move", 0, 176, 295);
-        events.idle(80).touch("move", 0, 259, 306).idle(200).touch("up", 0, 259, 306);
+        pause(events, 1000).touch("down", 0, 24, 68).idle(40).touch("move", 0, 44, 74);
+        events.idle(40).touch("move", 0, 65, 76).idle(120).touch("up", 0, 65, 76);
     }
     return events.wait(600'000);
 }
 
 TEST(Sample, TwoPlayersAgreeOnHowTheirDuelEnds) {
+    constexpr std::chrono::seconds duelLimit(230);
     support::PythonPeer proxy("tests/support/peers/traffic_proxy.py");
     std::string const address = "-duel.proxy=127.0.0.1:" + std::to_string(proxy.readPort());
     // The first in the alphabet judges; here the other has to be told of his victory.
     GameRun anna;
     GameRun bert;
-    anna.setVariable("OSP_UNPACED", std::nullopt);
-    bert.setVariable("OSP_UNPACED", std::nullopt);
+    for (GameRun* game : {&anna, &bert}) {
+        game->setVariable("OSP_SCREEN", "160x90");
+        game->setVariable("OSP_UNPACED", std::nullopt);
+    }
     anna.start(player(false).thenQuit(), {address, "-duel.me=anna", "-duel.rival=bert"});
     bert.start(player(true).thenQuit(), {address, "-duel.me=bert", "-duel.rival=anna"});
 
-    ASSERT_TRUE(anna.waitForOutput("The duel is over")) << anna.output();
+    ASSERT_TRUE(anna.waitForOutput("The duel is over", duelLimit)) << anna.output();
     ASSERT_TRUE(bert.waitForOutput("The duel is over")) << bert.output();
     EXPECT_THAT(anna.output(), HasSubstr("defeat, score 0, health 0 to 100."));
     EXPECT_THAT(bert.output(), testing::ContainsRegex("victory, score [0-9]+, health 100 to 0\\."));

@@ -9,7 +9,7 @@ using testing::HasSubstr;
 using SampleMemory = support::InProcessGame;
 
 TEST_F(SampleMemory, ASteadyFrameOfTheDuelAllocatesNothing) {
-    constexpr int warmUpFrames = 300;
+    constexpr int warmUpFrames = 40;
     folder.writeData("scripts/steady.lua", R"(
         loadAndImport("startup.lua")
         Rules.shortestLoading = 0

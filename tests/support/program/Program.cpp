@@ -64,9 +64,9 @@ Process& Program::start(std::string const& events, std::vector<std::string> cons
     return *_process;
 }
 
-bool Program::waitForOutput(std::string const& text) {
+bool Program::waitForOutput(std::string const& text, std::chrono::seconds limit) {
     auto const hasPrinted = [&] { return output().find(text) != std::string::npos; };
-    return waitUntil([&] { return hasPrinted() || !_process->isRunning(); }) && hasPrinted();
+    return waitUntil([&] { return hasPrinted() || !_process->isRunning(); }, limit) && hasPrinted();
 }
 
 std::string Program::output() const {

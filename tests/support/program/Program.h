@@ -5,6 +5,7 @@
 #include "tests/support/recording/Recording.h"
 #include "tests/support/temp_folder/TempFolder.h"
 
+#include <chrono>
 #include <memory>
 
 namespace support {
@@ -34,7 +35,7 @@ public:
     /// Leaves it running.
     Process& start(std::string const& events, std::vector<std::string> const& arguments = {});
     /// Waits until the running program has printed `text`; false when it ends without having done so.
-    bool waitForOutput(std::string const& text);
+    bool waitForOutput(std::string const& text, std::chrono::seconds limit = std::chrono::seconds(60));
 
     /// Standard output and error of the latest run.
     std::string output() const;

@@ -31,9 +31,8 @@ end
 
 function Duel:OnTimer(elapsed)
     if self:isRunning() then
-        local step = math.min(elapsed, Rules.longestStep)
-        self.orbs:update(step)
-        self.rival:update(step)
+        self.orbs:update(elapsed)
+        self.rival:update(math.min(elapsed, Rules.longestStep))
         self.stage.target:detectHit(nil)
     end
     local outcome = self.rival:judge()

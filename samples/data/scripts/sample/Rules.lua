@@ -27,7 +27,7 @@ Rules = {
     -- A loading screen that went sooner would only flicker.
     shortestLoading = 0.6,
 
-    -- A frame that took longer counts as this much, so that a hitch costs the player nothing.
+    -- For the rival a frame counts as this much at most, so that a hitch gives him no head start.
     longestStep = 1 / 30,
 }
 
