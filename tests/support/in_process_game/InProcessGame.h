@@ -18,6 +18,8 @@ protected:
         setenv("OSP_APP_ROOT", folder.root().path().c_str(), 1);
         setenv("OSP_HEADLESS", "1", 1);
         setenv("OSP_UNPACED", "1", 1);
+        // What the platform's `main` does for a headless program.
+        setenv("ALSOFT_DRIVERS", "null", 1);
         setenv("OSP_SCREEN", "200x100", 1);
         unsetenv("OSP_EVENTS");
         crt::detail::setCommandLine("velmora");
