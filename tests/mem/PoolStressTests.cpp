@@ -132,9 +132,10 @@ public:
         for (Slot& slot : _slots) {
             _free(slot);
         }
-        EXPECT_GT(_allocations, 100);
-        EXPECT_EQ(_resizes > 10, _kind.resizes);
     }
+
+    int allocations() const { return _allocations; }
+    int resizes() const { return _resizes; }
 
 private:
     struct Slot {
@@ -207,11 +208,21 @@ TEST_P(EveryPool, SurvivesARandomRunAndLosesNoMemory) {
     PoolPtr const pool = kind.make();
     size_t const capacity = kind.isBounded ? capacityOf(*pool) : 0;
 
+    // Counted over all threads, because one may get nothing while the others hold a small pool's every block.
+    std::atomic<int> allocations = 0;
+    std::atomic<int> resizes = 0;
     std::vector<std::jthread> threads;
     for (int index = 0; index < kind.threadCount; ++index) {
-        threads.emplace_back([&, index] { RandomRun(*pool, kind, index + 1).run(); });
+        threads.emplace_back([&, index] {
+            RandomRun run(*pool, kind, index + 1);
+            run.run();
+            allocations += run.allocations();
+            resizes += run.resizes();
+        });
     }
     threads.clear();
+    EXPECT_GT(allocations, 100);
+    EXPECT_EQ(resizes > 10, kind.resizes);
 
     if (kind.isBounded) {
         // The small-object pool's tables may have settled elsewhere, at the cost of a few blocks.

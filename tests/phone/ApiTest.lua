@@ -29,11 +29,12 @@ test.case("a translator fills its placeholders, and its text outlives it", funct
     test.equal(textOf(translator), "1.500000 of 1, Velmora ±no such key")
 
     translator:reset()
-    translator:appendLoc("welcome")
+    translator:appendLoc("victory")
+    translator:appendRaw(", %1%!")
     translator:setWideArg(utils.utf8Toutf16("Ян"), 1)
     local text = translator:getText()
     translator:delete()
-    test.equal(utils.utf16Toutf8(text), "Welcome, Ян!")
+    test.equal(utils.utf16Toutf8(text), "Victory, Ян!")
 end)
 
 test.case("scripts select the language and load further tables", function()
