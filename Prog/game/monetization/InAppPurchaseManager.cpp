@@ -55,7 +55,8 @@ void InAppPurchaseManager::purchaseProduct(char const* productId, char const* re
 }
 
 void InAppPurchaseManager::invokeProductsInfoEvent(Products const& products) {
-    OVS_LOG_REPORT(logChannel) << "invoking productsInfoEvent: invalid ids count: " << products.invalidIds.size()
+    OVS_LOG_REPORT(logChannel) << "invoking productsInfoEvent: invalid ids count: "
+                               << products.invalidIds.size()
                                << "; products count: " << products.products.size();
     if (isActive()) {
         instance()->productsInfoEvent.emit(products);
@@ -67,8 +68,8 @@ void InAppPurchaseManager::invokePurchasedProductEvent(char const* productId, bo
     PurchasedProduct const product{productId, isPurchased, receipt};
     // Whoever has a receipt can redeem it, so it stays out of the log.
     OVS_LOG_REPORT(logChannel) << "invoking purchasedProductEvent: productId: " << productId
-                               << "; isPurchased: " << int{isPurchased} << "; receipt: " << product.receipt.length()
-                               << " bytes";
+                               << "; isPurchased: " << int{isPurchased}
+                               << "; receipt: " << product.receipt.length() << " bytes";
     if (isActive()) {
         instance()->purchasedProductEvent.emit(product);
     }

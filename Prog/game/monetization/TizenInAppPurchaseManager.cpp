@@ -24,8 +24,8 @@ void logAnswer(char const* method, int transactionId, int code) {
 }
 
 void logFailedList(char const* request, int transactionId, result code) {
-    OVS_LOG_ERROR(logChannel) << "_buyEngine->" << request << "(" << transactionId << ", " << firstItem << ", "
-                              << lastItem << "): failed: " << GetErrorMessage(code);
+    OVS_LOG_ERROR(logChannel) << "_buyEngine->" << request << "(" << transactionId << ", " << firstItem
+                              << ", " << lastItem << "): failed: " << GetErrorMessage(code);
 }
 
 ProductInfo describe(std::string const& id, BuyItemInformation const& item) {
@@ -39,8 +39,8 @@ ProductInfo describe(std::string const& id, BuyItemInformation const& item) {
 
 /// The server expects the parts as they are, unescaped.
 std::string makeReceipt(BuyTicketInformation const& ticket) {
-    return (ticket.ticketVerifyUrl + "?purchaseID=" + ticket.ticketPurchaseId + "&param1=" + ticket.ticketParam1 +
-            "&param2=" + ticket.ticketParam2 + "&param3=" + ticket.ticketParam3)
+    return (ticket.ticketVerifyUrl + "?purchaseID=" + ticket.ticketPurchaseId + "&param1=" +
+            ticket.ticketParam1 + "&param2=" + ticket.ticketParam2 + "&param3=" + ticket.ticketParam3)
         .ToUtf8();
 }
 
@@ -132,8 +132,8 @@ void TizenInAppPurchaseManager::OnPurchaseItemInitialized(int transactionId, int
         _failPurchase(transactionId);
     } else if (auto const purchase = _purchases.find(transactionId); purchase != _purchases.end()) {
         std::string const& receipt = purchase->second.buyVerifyUrl = makeReceipt(ticket);
-        OVS_LOG_REPORT(logChannel) << "OnPurchaseItemInitialized: productData.buyVerifyUrl: " << receipt.size()
-                                   << " bytes";
+        OVS_LOG_REPORT(logChannel) << "OnPurchaseItemInitialized: productData.buyVerifyUrl: "
+                                   << receipt.size() << " bytes";
     }
 }
 
@@ -156,7 +156,8 @@ void TizenInAppPurchaseManager::_failPurchase(int transactionId) {
 
 void TizenInAppPurchaseManager::getPurchasedProducts() {
     OVS_LOG_REPORT(logChannel) << "getPurchasedProducts request";
-    result const code = _buyEngine.RequestPurchasedItemInformationList(++_lastTransactionId, firstItem, lastItem);
+    result const code =
+        _buyEngine.RequestPurchasedItemInformationList(++_lastTransactionId, firstItem, lastItem);
     if (IsFailed(code)) {
         logFailedList("RequestPurchasedItemInformationList", _lastTransactionId, code);
     }
@@ -168,8 +169,8 @@ void TizenInAppPurchaseManager::OnPurchasedItemInformationListReceived(
     if (code != BuyResult::success || list.GetCount() == 0) {
         return;
     }
-    OVS_LOG_REPORT(logChannel) << "\tpurchased items count: " << list.GetCount() << " (" << list.startNumber << ","
-                               << list.endNumber << ")";
+    OVS_LOG_REPORT(logChannel) << "\tpurchased items count: " << list.GetCount() << " (" << list.startNumber
+                               << "," << list.endNumber << ")";
     if (list.startNumber == firstItem && list.endNumber == lastItem) {
         OVS_LOG_WARNING(logChannel) << "\tpurchased too many items.. should request next part";
     }

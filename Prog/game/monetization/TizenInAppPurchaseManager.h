@@ -41,8 +41,9 @@ private:
 
     void OnItemInformationListReceived(int transactionId, int code,
                                        BuyItemList<BuyItemInformation> const& list) override;
-    void OnPurchasedItemInformationListReceived(int transactionId, int code,
-                                                BuyItemList<BuyPurchasedItemInformation> const& list) override;
+    void
+    OnPurchasedItemInformationListReceived(int transactionId, int code,
+                                           BuyItemList<BuyPurchasedItemInformation> const& list) override;
     void OnPurchaseItemInitialized(int transactionId, int code, BuyTicketInformation const& ticket) override;
     void OnPurchaseItemFinished(int transactionId, int code, BuyPurchasedItemInformation const&) override;
     void OnCountryListReceived(int transactionId, int code, Tizen::Base::Collection::IMap const&) override;

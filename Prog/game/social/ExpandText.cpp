@@ -70,10 +70,12 @@ cstl::StringDC<Utf16> expandText(char const* key, luax::Table const& params, Soc
     Utf16 scratch[maxExpandedLength + 1];
     // A copy, because reading `params` may run a script that changes the language.
     Units text;
-    append(text, utils::wideText(gprj::helpers::getLocalizedStringIfExists(key, scratch, std::size(scratch))));
+    append(text,
+           utils::wideText(gprj::helpers::getLocalizedStringIfExists(key, scratch, std::size(scratch))));
 
     Units output;
-    for (auto position = text.begin(); position != text.end() && output.size() < maxExpandedLength; ++position) {
+    for (auto position = text.begin(); position != text.end() && output.size() < maxExpandedLength;
+         ++position) {
         if (*position != '[') {
             output.push_back(*position);
             continue;

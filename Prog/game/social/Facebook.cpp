@@ -76,7 +76,8 @@ void Facebook::inviteFriends(void const* recipients, char const* text, luax::Fun
     }
 }
 
-void Facebook::postMessage(PostTemplate const& keys, luax::Table const& params, luax::Object const& callback) {
+void Facebook::postMessage(PostTemplate const& keys, luax::Table const& params,
+                           luax::Object const& callback) {
     OVS_LOG_REPORT(logChannel) << "postMessage() requested: showDialog: " << asText(keys.showDialog)
                                << "; targetId: " << keys.targetId;
     _messagePostedCallback = callback.toFunction();
@@ -105,7 +106,8 @@ void Facebook::resetLuaCallbacks() {
 void Facebook::onConnectionStateChanged(ConnectionState state, char const* invitationPayload) {
     OVS_LOG_REPORT(logChannel) << "onConnectionStateChanged() event; state: " << state
                                << "; invitationPayload: " << asText(invitationPayload != nullptr);
-    _invitationPayload = std::string_view(invitationPayload ? invitationPayload : "").substr(0, maxPayloadLength);
+    _invitationPayload =
+        std::string_view(invitationPayload ? invitationPayload : "").substr(0, maxPayloadLength);
 
     bool const wasLoggedIn = isLoggedIn();
     _state = state;

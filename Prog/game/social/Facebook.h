@@ -39,7 +39,9 @@ public:
     SocialNetworkUser& personal_data() { return _personalData; }
     uint32_t getFriendsCount() const { return _friends.size(); }
     /// Null beyond the count.
-    SocialNetworkUser* getFriend(uint32_t index) { return index < _friends.size() ? &_friends[index] : nullptr; }
+    SocialNetworkUser* getFriend(uint32_t index) {
+        return index < _friends.size() ? &_friends[index] : nullptr;
+    }
 
     /// Fills the keys' texts from `params` (see `expandText`). `callback(success)` follows.
     void postMessage(PostTemplate const& keys, luax::Table const& params, luax::Object const& callback);

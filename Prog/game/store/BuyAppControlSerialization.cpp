@@ -56,7 +56,8 @@ private:
 };
 
 template <class T>
-result readList(IMap const& map, BuyItemList<T>& destination, result (*readItem)(IMap const&, T&, String const&)) {
+result readList(IMap const& map, BuyItemList<T>& destination,
+                result (*readItem)(IMap const&, T&, String const&)) {
     BuyItemList<T> list;
     Reader reader(map);
     reader.required("_startNumber", list.startNumber);
@@ -71,7 +72,8 @@ result readList(IMap const& map, BuyItemList<T>& destination, result (*readItem)
     // Wide, because the range may end at the largest integer.
     for (int64_t number = list.startNumber; number <= list.endNumber; ++number) {
         T item;
-        if (result const code = readItem(map, item, Integer::ToString(static_cast<int>(number))); IsFailed(code)) {
+        if (result const code = readItem(map, item, Integer::ToString(static_cast<int>(number)));
+            IsFailed(code)) {
             return code;
         }
         list.Add(std::move(item));
@@ -166,7 +168,8 @@ result ItemInformationListFromHashMap(IMap const& map, BuyItemList<BuyItemInform
     return readList(map, list, ItemInformationFromHashMap);
 }
 
-result PurchasedItemInformationListFromHashMap(IMap const& map, BuyItemList<BuyPurchasedItemInformation>& list) {
+result PurchasedItemInformationListFromHashMap(IMap const& map,
+                                               BuyItemList<BuyPurchasedItemInformation>& list) {
     return readList(map, list, PurchasedItemInformationFromHashMap);
 }
 

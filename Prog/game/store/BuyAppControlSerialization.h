@@ -25,7 +25,8 @@ result TicketInformationFromHashMap(IMap const& map, BuyTicketInformation& ticke
 
 /// Each item's keys have its number for their prefix.
 result ItemInformationListFromHashMap(IMap const& map, BuyItemList<BuyItemInformation>& list);
-result PurchasedItemInformationListFromHashMap(IMap const& map, BuyItemList<BuyPurchasedItemInformation>& list);
+result PurchasedItemInformationListFromHashMap(IMap const& map,
+                                               BuyItemList<BuyPurchasedItemInformation>& list);
 
 /// Adds the mobile country codes by their countries' names. Incomplete entries are skipped.
 result CountriesFromHashMap(IMap const& map, Tizen::Base::Collection::HashMap& countries);

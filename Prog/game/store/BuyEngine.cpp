@@ -43,7 +43,8 @@ result BuyEngine::RequestPurchaseItem(int transactionId, BuyItemInformation cons
 }
 
 result BuyEngine::RequestCountryList(int transactionId) {
-    return _start(serviceProvider, countryListOperation, {{"_transactionId", Integer::ToString(transactionId)}});
+    return _start(serviceProvider, countryListOperation,
+                  {{"_transactionId", Integer::ToString(transactionId)}});
 }
 
 BuyEngine::HashMap BuyEngine::_makeRequest(int transactionId) const {
@@ -77,8 +78,8 @@ result BuyEngine::_resumePurchase(int transactionId) {
     return _start(clientProvider, purchaseOperation, request);
 }
 
-void BuyEngine::OnAppControlCompleteResponseReceived(String const&, String const&, Tizen::App::AppControlResult,
-                                                     IMap const* extraData) {
+void BuyEngine::OnAppControlCompleteResponseReceived(String const&, String const&,
+                                                     Tizen::App::AppControlResult, IMap const* extraData) {
     String method;
     if (!extraData || IsFailed(StringFromHashMap(*extraData, "_method", method))) {
         return;
@@ -97,11 +98,13 @@ void BuyEngine::OnAppControlCompleteResponseReceived(String const&, String const
     } else if (method == "OnItemInformationListReceived") {
         BuyItemList<BuyItemInformation> list;
         bool const isRead = !IsFailed(ItemInformationListFromHashMap(answer, list));
-        _listener.OnItemInformationListReceived(transactionId, isRead ? code : BuyResult::unreadableItemList, list);
+        _listener.OnItemInformationListReceived(transactionId, isRead ? code : BuyResult::unreadableItemList,
+                                                list);
     } else if (method == "OnPurchasedItemInformationListReceived") {
         BuyItemList<BuyPurchasedItemInformation> list;
         bool const isRead = !IsFailed(PurchasedItemInformationListFromHashMap(answer, list));
-        _listener.OnPurchasedItemInformationListReceived(transactionId, isRead ? code : BuyResult::failure, list);
+        _listener.OnPurchasedItemInformationListReceived(transactionId, isRead ? code : BuyResult::failure,
+                                                         list);
     } else if (HashMap countries;
                method == "OnCountryListReceived" && !IsFailed(CountriesFromHashMap(answer, countries))) {
         _listener.OnCountryListReceived(transactionId, code, countries);
@@ -111,7 +114,8 @@ void BuyEngine::OnAppControlCompleteResponseReceived(String const&, String const
 void BuyEngine::_onPurchaseInitialized(int transactionId, int code, IMap const& answer) {
     BuyTicketInformation ticket;
     bool const hasTicket = !IsFailed(TicketInformationFromHashMap(answer, ticket));
-    bool const isStuck = !hasTicket || (code == BuyResult::success && IsFailed(_resumePurchase(transactionId)));
+    bool const isStuck =
+        !hasTicket || (code == BuyResult::success && IsFailed(_resumePurchase(transactionId)));
     _listener.OnPurchaseItemInitialized(transactionId, hasTicket ? code : BuyResult::failure, ticket);
     if (isStuck) {
         // The store will say no more, and the listener waits for an end.

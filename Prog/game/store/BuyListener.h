@@ -25,7 +25,8 @@ public:
                                                BuyItemList<BuyItemInformation> const&) {}
     virtual void OnPurchasedItemInformationListReceived(int /*transactionId*/, int /*code*/,
                                                         BuyItemList<BuyPurchasedItemInformation> const&) {}
-    virtual void OnPurchaseItemInitialized(int /*transactionId*/, int /*code*/, BuyTicketInformation const&) {}
+    virtual void OnPurchaseItemInitialized(int /*transactionId*/, int /*code*/, BuyTicketInformation const&) {
+    }
     virtual void OnPurchaseItemFinished(int /*transactionId*/, int /*code*/,
                                         BuyPurchasedItemInformation const&) {}
     /// The map has the mobile country codes by their countries' names.

@@ -29,7 +29,8 @@ void fitGeometry(vgrid::Geometry& geometry, std::span<Corners const> triangles, 
 }
 
 /// A triangle goes into every cell of its box.
-std::vector<std::vector<Corners>> sortIntoCells(vgrid::Geometry const& geometry, std::span<Corners const> triangles) {
+std::vector<std::vector<Corners>> sortIntoCells(vgrid::Geometry const& geometry,
+                                                std::span<Corners const> triangles) {
     std::vector<std::vector<Corners>> cells(geometry.cellCount());
     for (Corners const& corners : triangles) {
         auto const [low, high] = boundsOf({&corners, 1});

@@ -11,7 +11,8 @@ namespace {
 bool haveTypes(Shape const& first, Shape const& second, Shape::Type requiredType) {
     constexpr char const* logModule = "coll::getClosestPointsShapeWithCpProviderToSphere()";
     if (first.getType() != Shape::Sphere) {
-        OVS_LOG_ERROR(logModule) << "First shape must be SphereShape, given type " << static_cast<int>(first.getType());
+        OVS_LOG_ERROR(logModule) << "First shape must be SphereShape, given type "
+                                 << static_cast<int>(first.getType());
         return false;
     }
     if (second.getType() != requiredType) {
@@ -24,8 +25,9 @@ bool haveTypes(Shape const& first, Shape const& second, Shape::Type requiredType
 
 } // namespace
 
-void getClosestPointsShapeWithCpProviderToSphere(ShapePtr const& a, ShapePtr const& b, Shape::Type requiredType,
-                                                 QueryContext const& context, PointCollector& collector) {
+void getClosestPointsShapeWithCpProviderToSphere(ShapePtr const& a, ShapePtr const& b,
+                                                 Shape::Type requiredType, QueryContext const& context,
+                                                 PointCollector& collector) {
     PlacedShape const sphere = PlacedShape::of(*a);
     PlacedShape const other = PlacedShape::of(*b);
     if (a == b || !sphere.shape || !other.shape || !haveTypes(*sphere.shape, *other.shape, requiredType)) {
@@ -72,7 +74,8 @@ void TransformAgent::collide(ShapePtr const& a, ShapePtr const& b, QueryContext 
     }
     // Geometry stays under its transform shape, which is what places it and what a set knows it by.
     if (CollisionAgent const* const agent = context.agents->find(innerA->getType(), innerB->getType())) {
-        agent->collide(innerA->getContainer() ? innerA : a, innerB->getContainer() ? innerB : b, context, collector);
+        agent->collide(innerA->getContainer() ? innerA : a, innerB->getContainer() ? innerB : b, context,
+                       collector);
     }
 }
 

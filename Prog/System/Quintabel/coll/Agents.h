@@ -4,10 +4,11 @@
 
 namespace coll {
 
-/// The contact of the sphere `a` with `b`, which must be of a type that provides closest points. Either may be
-/// under one transform shape.
-void getClosestPointsShapeWithCpProviderToSphere(ShapePtr const& a, ShapePtr const& b, Shape::Type requiredType,
-                                                 QueryContext const& context, PointCollector& collector);
+/// The contact of the sphere `a` with `b`, which must be of a type that provides closest points. Either may
+/// be under one transform shape.
+void getClosestPointsShapeWithCpProviderToSphere(ShapePtr const& a, ShapePtr const& b,
+                                                 Shape::Type requiredType, QueryContext const& context,
+                                                 PointCollector& collector);
 
 template <Shape::Type otherType>
 class SphereAgent final : public CollisionAgent {

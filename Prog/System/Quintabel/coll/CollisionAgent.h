@@ -30,7 +30,8 @@ public:
     CollisionAgent const* find(Shape::Type a, Shape::Type b) const { return _agents[a][b].get(); }
 
     /// Hands the pair to its agent, if it has one.
-    void collide(ShapePtr const& a, ShapePtr const& b, QueryContext const& context, PointCollector& collector) const;
+    void collide(ShapePtr const& a, ShapePtr const& b, QueryContext const& context,
+                 PointCollector& collector) const;
 
 private:
     AgentPtr _agents[Shape::TypeCount][Shape::TypeCount];

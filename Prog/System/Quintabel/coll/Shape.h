@@ -62,7 +62,8 @@ IMAGE_LAYOUT(Shape, 8);
 class ShapeWithCpProvider : public Shape {
 public:
     /// The nearest point of the surface; false when that is not within `maxDistance`.
-    virtual bool getClosestPoint(math::Vector3 const& point, float maxDistance, math::Vector3& closest) const = 0;
+    virtual bool getClosestPoint(math::Vector3 const& point, float maxDistance,
+                                 math::Vector3& closest) const = 0;
 
 protected:
     ShapeWithCpProvider() = default;

@@ -22,7 +22,8 @@ bool SphereShape::raycast(RayQuery const& query, RayResult& result) {
     return true;
 }
 
-bool SphereShape::getClosestPoint(math::Vector3 const& point, float maxDistance, math::Vector3& closest) const {
+bool SphereShape::getClosestPoint(math::Vector3 const& point, float maxDistance,
+                                  math::Vector3& closest) const {
     if (length(point) - radius >= maxDistance) {
         return false;
     }

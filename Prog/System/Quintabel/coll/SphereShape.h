@@ -12,7 +12,8 @@ public:
 
     bool raycast(RayQuery const& query, RayResult& result) override;
     /// Any point inside counts as within reach.
-    bool getClosestPoint(math::Vector3 const& point, float maxDistance, math::Vector3& closest) const override;
+    bool getClosestPoint(math::Vector3 const& point, float maxDistance,
+                         math::Vector3& closest) const override;
     Type getType() const override { return Sphere; }
     rtti::TypeId getTypeId() const override { return rtti::typeId<SphereShape>; }
 

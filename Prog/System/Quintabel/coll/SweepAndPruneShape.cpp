@@ -51,7 +51,8 @@ void SweepAndPruneShape::updatePairs() {
         for (uint32_t j = i + 1; j < _members.size() && high >= extentAlongZ(_members[j]).low; ++j) {
             _pairs.push_back({i, j});
             if (_pairs.size() == maxPairs) {
-                OVS_LOG_ERROR(logModule) << "Too many contact pair candidates. Some contacts are being skipped.";
+                OVS_LOG_ERROR(logModule)
+                    << "Too many contact pair candidates. Some contacts are being skipped.";
                 return;
             }
         }

@@ -6,8 +6,12 @@ namespace coll {
 
 /// A rigid placement. The translation row of `rotation` is not used.
 struct Transform {
-    math::Vector3 directionToWorld(math::Vector3 const& local) const { return transformDirection(local, rotation); }
-    math::Vector3 pointToWorld(math::Vector3 const& local) const { return directionToWorld(local) + translation; }
+    math::Vector3 directionToWorld(math::Vector3 const& local) const {
+        return transformDirection(local, rotation);
+    }
+    math::Vector3 pointToWorld(math::Vector3 const& local) const {
+        return directionToWorld(local) + translation;
+    }
 
     math::Vector3 pointToLocal(math::Vector3 const& world) const {
         math::Vector3 const offset = world - translation;

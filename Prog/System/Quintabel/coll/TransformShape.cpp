@@ -22,7 +22,8 @@ bool TransformShape::raycast(RayQuery const& query, RayResult& result) {
     }
     // The child gets a result of its own, so that an earlier shape's hit isn't taken for its.
     RayResult hit;
-    if (!child->raycast({query.ignored, _world.pointToLocal(query.start), _world.pointToLocal(query.end)}, hit)) {
+    if (!child->raycast({query.ignored, _world.pointToLocal(query.start), _world.pointToLocal(query.end)},
+                        hit)) {
         return false;
     }
     result.offer(hit.fraction, _world.directionToWorld(hit.normal), this);

@@ -17,7 +17,8 @@ private:
     ShapePtr _child;
 };
 
-/// Places its child. A child that is a container is not moved itself: only the transform shapes inside it are.
+/// Places its child. A child that is a container is not moved itself: only the transform shapes inside it
+/// are.
 class TransformShape final : public Shape, public SingleShapeContainer {
 public:
     /// The world transform starts as the local one.

@@ -18,7 +18,8 @@ bool isInside(Triangle const& triangle, Vector3 const& point) {
 
 } // namespace
 
-std::optional<float> Triangle::intersect(Vector3 const& origin, Vector3 const& direction, float length) const {
+std::optional<float> Triangle::intersect(Vector3 const& origin, Vector3 const& direction,
+                                         float length) const {
     float const approach = dot(direction, normal);
     if (approach == 0) {
         return std::nullopt;
@@ -34,18 +35,20 @@ Vector3 Triangle::closestPoint(Vector3 const& point) const {
     if (normal != math::vZero && isInside(*this, projection)) {
         return projection;
     }
-    return std::ranges::min(
-        {closestPointOnSegment(a, b, point), closestPointOnSegment(b, c, point), closestPointOnSegment(c, a, point)},
-        {}, [&](Vector3 const& candidate) { return lengthSquared(candidate - point); });
+    return std::ranges::min({closestPointOnSegment(a, b, point), closestPointOnSegment(b, c, point),
+                             closestPointOnSegment(c, a, point)},
+                            {}, [&](Vector3 const& candidate) { return lengthSquared(candidate - point); });
 }
 
 Vector3 closestPointOnSegment(Vector3 const& a, Vector3 const& b, Vector3 const& point) {
     float const sizeSquared = lengthSquared(b - a);
-    return sizeSquared == 0 ? a : math::lerp(a, b, std::clamp(dot(point - a, b - a) / sizeSquared, 0.0f, 1.0f));
+    return sizeSquared == 0 ? a
+                            : math::lerp(a, b, std::clamp(dot(point - a, b - a) / sizeSquared, 0.0f, 1.0f));
 }
 
 void NearestHit::test(Triangle const& triangle) {
-    if (std::optional<float> const hit = triangle.intersect(_start, _direction, _length); hit && *hit < fraction) {
+    if (std::optional<float> const hit = triangle.intersect(_start, _direction, _length);
+        hit && *hit < fraction) {
         fraction = *hit;
         normal = triangle.normal;
     }

@@ -9,7 +9,8 @@ namespace coll {
 /// A view of a stored face. Its corners wind counter-clockwise around its unit normal; both sides are solid.
 struct Triangle {
     /// The fraction of `length` at which a ray of unit direction passes through it.
-    std::optional<float> intersect(math::Vector3 const& origin, math::Vector3 const& direction, float length) const;
+    std::optional<float> intersect(math::Vector3 const& origin, math::Vector3 const& direction,
+                                   float length) const;
     math::Vector3 closestPoint(math::Vector3 const& point) const;
 
     math::Vector3 const& a;
@@ -18,7 +19,8 @@ struct Triangle {
     math::Vector3 const& normal;
 };
 
-math::Vector3 closestPointOnSegment(math::Vector3 const& a, math::Vector3 const& b, math::Vector3 const& point);
+math::Vector3 closestPointOnSegment(math::Vector3 const& a, math::Vector3 const& b,
+                                    math::Vector3 const& point);
 
 /// The first of some triangles that a segment meets.
 class NearestHit {

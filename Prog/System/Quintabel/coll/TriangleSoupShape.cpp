@@ -22,7 +22,8 @@ bool TriangleSoupShape::raycast(RayQuery const& query, RayResult& result) {
     return result.hasHit();
 }
 
-bool TriangleSoupShape::getClosestPoint(math::Vector3 const& point, float maxDistance, math::Vector3& closest) const {
+bool TriangleSoupShape::getClosestPoint(math::Vector3 const& point, float maxDistance,
+                                        math::Vector3& closest) const {
     NearestPoint nearest(point, maxDistance);
     for (ext::soup::Face const& face : soup->allFaces()) {
         nearest.test(face.triangle());

@@ -12,7 +12,8 @@ public:
     explicit TriangleSoupShape(datacompile::Input& in);
 
     bool raycast(RayQuery const& query, RayResult& result) override;
-    bool getClosestPoint(math::Vector3 const& point, float maxDistance, math::Vector3& closest) const override;
+    bool getClosestPoint(math::Vector3 const& point, float maxDistance,
+                         math::Vector3& closest) const override;
     Type getType() const override { return TriangleSoup; }
     rtti::TypeId getTypeId() const override { return rtti::typeId<TriangleSoupShape>; }
 

@@ -20,7 +20,8 @@ bool VoxelGridShape::raycast(RayQuery const& query, RayResult& result) {
     return hit.isFound();
 }
 
-bool VoxelGridShape::getClosestPoint(math::Vector3 const& point, float maxDistance, math::Vector3& closest) const {
+bool VoxelGridShape::getClosestPoint(math::Vector3 const& point, float maxDistance,
+                                     math::Vector3& closest) const {
     NearestPoint const nearest = grid->closestPoint(point, maxDistance);
     closest = nearest.point;
     return nearest.isFound;

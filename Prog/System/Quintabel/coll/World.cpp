@@ -29,7 +29,8 @@ void World::update() {
     _spheres->updatePairs();
 }
 
-void World::getClosestPoints(ShapePtr const& shape, QueryContext const& context, PointCollector& collector) const {
+void World::getClosestPoints(ShapePtr const& shape, QueryContext const& context,
+                             PointCollector& collector) const {
     _agents.collide(shape, _root, context, collector);
 }
 

@@ -6,8 +6,8 @@
 
 namespace coll {
 
-/// All the shapes that queries are asked of. Placed spheres are kept in a sweep-and-prune set, and have contacts
-/// only with those that the last `update` paired them with. The game makes no world.
+/// All the shapes that queries are asked of. Placed spheres are kept in a sweep-and-prune set, and have
+/// contacts only with those that the last `update` paired them with. The game makes no world.
 class World : public cstl::Singleton<World> {
 public:
     World();
@@ -23,7 +23,8 @@ public:
     void update();
 
     bool raycast(RayQuery const& query, RayResult& result) const { return _root->raycast(query, result); }
-    void getClosestPoints(ShapePtr const& shape, QueryContext const& context, PointCollector& collector) const;
+    void getClosestPoints(ShapePtr const& shape, QueryContext const& context,
+                          PointCollector& collector) const;
 
 private:
     ShapeContainer& _containerFor(Shape& shape) const;
