@@ -22,7 +22,7 @@ struct Shader;
 namespace sample {
 
 struct Renamed {
-    RTTI_TYPE_ID(Renamed, typeIdOfName("vgrid::Face"));
+    DECLARE_TYPE_ID(Renamed, typeIdOfName("vgrid::Face"));
 };
 
 struct Derived : Renamed {

@@ -13,7 +13,7 @@
 #include <cstdlib>
 #include <ctime>
 
-// Last, because protobuf undefines a macro that has the name of our RTTI_TYPE_ID.
+// Last, because protobuf undefines a macro that has the name of our DECLARE_TYPE_ID.
 #include "protocol/bug_report.pb.h"
 
 namespace bugReport {

@@ -7,11 +7,11 @@ namespace anim {
 /// A tunable field: a constant, or a parameter of the network that is read afresh at every use.
 template <class T>
 struct Accessor {
-    RTTI_TYPE_ID(Accessor, rtti::templateId("anim::Accessor", rtti::typeId<T>));
+    DECLARE_TYPE_ID(Accessor, rtti::templateId("anim::Accessor", rtti::typeId<T>));
 
     /// Which parameter.
     struct _Pair {
-        RTTI_TYPE_ID(_Pair, rtti::templateId("anim::Accessor::_Pair", rtti::typeId<T>));
+        DECLARE_TYPE_ID(_Pair, rtti::templateId("anim::Accessor::_Pair", rtti::typeId<T>));
 
         _Pair(ParameterHolder<T>* holder, uint32_t index) : holder(holder), index(index) {}
         explicit _Pair(datacompile::Input& in);

@@ -13,10 +13,10 @@ namespace anim {
 /// The named parameters of one kind: `float`, `unsigned` or `str::Prop`.
 template <class T>
 struct ParameterHolder {
-    RTTI_TYPE_ID(ParameterHolder, rtti::templateId("anim::ParameterHolder", rtti::typeId<T>));
+    DECLARE_TYPE_ID(ParameterHolder, rtti::templateId("anim::ParameterHolder", rtti::typeId<T>));
 
     struct Param {
-        RTTI_TYPE_ID(Param, rtti::templateId("anim::ParameterHolder::Param", rtti::typeId<T>));
+        DECLARE_TYPE_ID(Param, rtti::templateId("anim::ParameterHolder::Param", rtti::typeId<T>));
 
         Param() = default;
         explicit Param(datacompile::Input& in);

@@ -11,7 +11,7 @@ namespace cstl {
 /// unmentioned.
 template <class T, uint32_t N>
 struct ArrayCompile : std::array<T, N> {
-    RTTI_TYPE_ID(ArrayCompile, rtti::templateId("cstl::ArrayCompile", rtti::typeId<T>, N));
+    DECLARE_TYPE_ID(ArrayCompile, rtti::templateId("cstl::ArrayCompile", rtti::typeId<T>, N));
 };
 
 } // namespace cstl

@@ -12,7 +12,7 @@ class ArrayDynamicBase {
 public:
     using value_type = T;
 
-    RTTI_TYPE_ID(ArrayDynamicBase, rtti::containerId("datacompile::ArrayDynamicBase"));
+    DECLARE_TYPE_ID(ArrayDynamicBase, rtti::containerId("datacompile::ArrayDynamicBase"));
 
     constexpr ArrayDynamicBase() : _count(0), _data(nullptr) {}
     constexpr ArrayDynamicBase(T* data, uint32_t count) : _count(count), _data(data) {}

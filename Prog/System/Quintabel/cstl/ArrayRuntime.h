@@ -14,7 +14,7 @@ namespace cstl {
 template <class T>
 class ArrayRuntime : public ArrayDynamicBase<T> {
 public:
-    RTTI_TYPE_ID(ArrayRuntime, rtti::containerId("datacompile::ArrayRuntime"));
+    DECLARE_TYPE_ID(ArrayRuntime, rtti::containerId("datacompile::ArrayRuntime"));
 
     constexpr ArrayRuntime() = default;
     explicit ArrayRuntime(uint32_t count) { reset(count); }

@@ -13,8 +13,8 @@ namespace cstl {
 /// A node of `BidirectionalList`.
 template <class T>
 struct BidirectionalListStoreItem {
-    RTTI_TYPE_ID(BidirectionalListStoreItem,
-                 rtti::templateId("cstl::BidirectionalListStoreItem", rtti::typeId<T>));
+    DECLARE_TYPE_ID(BidirectionalListStoreItem,
+                    rtti::templateId("cstl::BidirectionalListStoreItem", rtti::typeId<T>));
 
     template <class... Args>
     explicit BidirectionalListStoreItem(std::in_place_t, Args&&... args)
@@ -71,7 +71,7 @@ public:
     using Iterator = BasicIterator<T>;
     using ConstIterator = BasicIterator<T const>;
 
-    RTTI_TYPE_ID(BidirectionalList, rtti::containerId("cstl::BidirectionalList"));
+    DECLARE_TYPE_ID(BidirectionalList, rtti::containerId("cstl::BidirectionalList"));
 
     BidirectionalList() : BidirectionalList(mem::defaultPool()) {}
     explicit BidirectionalList(mem::PoolPtr const& pool)

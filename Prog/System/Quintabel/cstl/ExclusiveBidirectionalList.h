@@ -19,8 +19,8 @@ class ExclusiveBidirectionalList {
 public:
     class Item {
     public:
-        RTTI_TYPE_ID(Item, rtti::templateId("cstl::ExclusiveBidirectionalList::Item", rtti::typeId<T>,
-                                            rtti::typeId<Owner>));
+        DECLARE_TYPE_ID(Item, rtti::templateId("cstl::ExclusiveBidirectionalList::Item", rtti::typeId<T>,
+                                               rtti::typeId<Owner>));
 
         constexpr Item() : _next(nullptr), _previous(nullptr) {}
 
@@ -71,8 +71,8 @@ public:
         T* _item;
     };
 
-    RTTI_TYPE_ID(ExclusiveBidirectionalList, rtti::templateId("cstl::ExclusiveBidirectionalList",
-                                                              rtti::typeId<char>, rtti::typeId<char>));
+    DECLARE_TYPE_ID(ExclusiveBidirectionalList, rtti::templateId("cstl::ExclusiveBidirectionalList",
+                                                                 rtti::typeId<char>, rtti::typeId<char>));
 
     constexpr ExclusiveBidirectionalList() : _first(nullptr), _last(nullptr), _count(0) {}
     ExclusiveBidirectionalList(ExclusiveBidirectionalList const&) = delete;

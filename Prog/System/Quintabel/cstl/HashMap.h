@@ -11,12 +11,12 @@ using StrKey = StringF<64>;
 
 template <class Key>
 struct Hasher : std::hash<Key> {
-    RTTI_TYPE_ID(Hasher, rtti::templateId("cstl::Hasher", rtti::typeId<Key>));
+    DECLARE_TYPE_ID(Hasher, rtti::templateId("cstl::Hasher", rtti::typeId<Key>));
 };
 
 template <>
 struct Hasher<StrKey> {
-    RTTI_TYPE_ID(Hasher, rtti::templateId("cstl::Hasher", typeIdOfName("cstl::StrKey")));
+    DECLARE_TYPE_ID(Hasher, rtti::templateId("cstl::Hasher", typeIdOfName("cstl::StrKey")));
 
     constexpr uint32_t operator()(StrKey const& key) const {
         uint32_t hash = 0;

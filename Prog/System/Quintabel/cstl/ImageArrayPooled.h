@@ -10,7 +10,7 @@ namespace cstl {
 template <class T>
 class ImageArrayPooled : public ArrayDynamicBase<T> {
 public:
-    RTTI_TYPE_ID(ImageArrayPooled, rtti::containerId("datacompile::ArrayPooled"));
+    DECLARE_TYPE_ID(ImageArrayPooled, rtti::containerId("datacompile::ArrayPooled"));
 
     constexpr ImageArrayPooled() = default;
     ImageArrayPooled(ImageArrayPooled const&) = delete;

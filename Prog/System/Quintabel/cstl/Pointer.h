@@ -10,7 +10,7 @@ namespace cstl {
 template <class T>
 class Pointer {
 public:
-    RTTI_TYPE_ID(Pointer, rtti::containerId("cstl::Pointer"));
+    DECLARE_TYPE_ID(Pointer, rtti::containerId("cstl::Pointer"));
 
     constexpr Pointer(T* target = nullptr) : _target(target) {}
 

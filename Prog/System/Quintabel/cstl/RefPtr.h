@@ -15,7 +15,7 @@ namespace cstl {
 template <class T>
 class RefPtr {
 public:
-    RTTI_TYPE_ID(RefPtr, rtti::containerId("cstl::RefPtr"));
+    DECLARE_TYPE_ID(RefPtr, rtti::containerId("cstl::RefPtr"));
 
     constexpr RefPtr() : _object(nullptr) {}
     constexpr RefPtr(std::nullptr_t) : _object(nullptr) {}

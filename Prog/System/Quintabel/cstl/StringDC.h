@@ -14,7 +14,7 @@ namespace cstl {
 template <class C>
 class StringDC {
 public:
-    RTTI_TYPE_ID(StringDC, rtti::templateId("cstl::StringDC", rtti::typeId<C>));
+    DECLARE_TYPE_ID(StringDC, rtti::templateId("cstl::StringDC", rtti::typeId<C>));
 
     /// The capacity of a string whose text lies in a data image.
     static constexpr uint32_t notOwned = 0xFFFFFFFF;

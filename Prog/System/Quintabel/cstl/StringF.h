@@ -12,7 +12,7 @@ namespace cstl {
 template <uint32_t N, class C = char>
 class StringF {
 public:
-    RTTI_TYPE_ID(StringF, rtti::templateId("cstl::StringF", N, rtti::typeId<C>));
+    DECLARE_TYPE_ID(StringF, rtti::templateId("cstl::StringF", N, rtti::typeId<C>));
 
     constexpr StringF() : _text{} {}
     constexpr StringF(C const* text) : _text{} { append(text); }

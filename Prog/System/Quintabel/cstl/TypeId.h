@@ -9,8 +9,8 @@
 /// `rtti::typeId<T>` of a plain class or fundamental type is the CRC-32 of its qualified name and needs no
 /// declaration. A class template, or a class that is stored under another name, declares its id in its body:
 ///
-///     RTTI_TYPE_ID(Face, typeIdOfName("vgrid::Face"));
-///     RTTI_TYPE_ID(Finder, rtti::templateId("gfx::tools::Finder", rtti::typeId<Key>, isSorted));
+///     DECLARE_TYPE_ID(Face, typeIdOfName("vgrid::Face"));
+///     DECLARE_TYPE_ID(Finder, rtti::templateId("gfx::tools::Finder", rtti::typeId<Key>, isSorted));
 ///
 /// A declaration is never inherited. Run-time type checks compare ids exactly, without walking base classes.
 namespace rtti {
@@ -47,7 +47,8 @@ consteval TypeId computeTypeId() {
     if constexpr (requires { declaredTypeId(Tag<T>()); }) {
         return declaredTypeId(Tag<T>());
     } else {
-        static_assert(typeName<T>().find('<') == std::string_view::npos, "templates must use RTTI_TYPE_ID");
+        static_assert(typeName<T>().find('<') == std::string_view::npos,
+                      "templates must use DECLARE_TYPE_ID");
         return typeIdOfName(typeName<T>());
     }
 }
@@ -65,7 +66,7 @@ constexpr TypeId containerId(std::string_view name) {
 } // namespace rtti
 
 /// Declares the type id of the enclosing class `Self`.
-#define RTTI_TYPE_ID(Self, ...)                                                                              \
+#define DECLARE_TYPE_ID(Self, ...)                                                                           \
     friend constexpr ::rtti::TypeId declaredTypeId(::rtti::Tag<Self>) {                                      \
         return __VA_ARGS__;                                                                                  \
     }                                                                                                        \

@@ -8,7 +8,7 @@ namespace datacompile {
 template <class T>
 class EmptyPointer : public cstl::Pointer<T> {
 public:
-    RTTI_TYPE_ID(EmptyPointer, rtti::templateId("datacompile::EmptyPointer", rtti::typeId<T>));
+    DECLARE_TYPE_ID(EmptyPointer, rtti::templateId("datacompile::EmptyPointer", rtti::typeId<T>));
 
     using cstl::Pointer<T>::Pointer;
 };

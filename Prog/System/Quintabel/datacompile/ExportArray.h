@@ -9,7 +9,7 @@ namespace datacompile {
 template <class T>
 class ExportArray : public cstl::ArrayDynamicBase<T> {
 public:
-    RTTI_TYPE_ID(ExportArray, rtti::containerId("datacompile::ExportArray"));
+    DECLARE_TYPE_ID(ExportArray, rtti::containerId("datacompile::ExportArray"));
 
     constexpr ExportArray() : _capacity(0) {}
     constexpr ExportArray(T* data, uint32_t count)

@@ -8,7 +8,7 @@ namespace datacompile::detail {
 /// A plain value that takes an `Input`, so that templates can treat it like an image type.
 template <class T>
 struct FieldValue {
-    RTTI_TYPE_ID(FieldValue, rtti::templateId("datacompile::detail::FieldValue", rtti::typeId<T>));
+    DECLARE_TYPE_ID(FieldValue, rtti::templateId("datacompile::detail::FieldValue", rtti::typeId<T>));
 
     constexpr FieldValue(T value = T()) : value(value) {}
     explicit FieldValue(Input&) {}

@@ -65,7 +65,7 @@ private:
 template <class T = char>
 class ExtPtr : public ExtPointerData {
 public:
-    RTTI_TYPE_ID(ExtPtr, rtti::containerId("datamng::ExtPtr"));
+    DECLARE_TYPE_ID(ExtPtr, rtti::containerId("datamng::ExtPtr"));
 
     constexpr ExtPtr() = default;
     explicit ExtPtr(char const* fileName) { assignFile(fileName); }

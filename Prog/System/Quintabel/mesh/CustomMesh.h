@@ -10,7 +10,7 @@ namespace mesh {
 /// address, unless it knows the record, because that may belong to an image that was refused.
 template <class Data>
 struct CustomMesh {
-    RTTI_TYPE_ID(CustomMesh, rtti::templateId("mesh::CustomMesh", rtti::typeId<Data>));
+    DECLARE_TYPE_ID(CustomMesh, rtti::templateId("mesh::CustomMesh", rtti::typeId<Data>));
 
     explicit CustomMesh(datacompile::Input& in) {
         in.relocate(mesh);

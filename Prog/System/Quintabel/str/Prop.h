@@ -21,7 +21,7 @@ struct Entry {
 
 /// What a `Prop` designates in a data image, until it is loaded.
 struct ImageEntry {
-    RTTI_TYPE_ID(ImageEntry, typeIdOfName("str::detail::Entry"));
+    DECLARE_TYPE_ID(ImageEntry, typeIdOfName("str::detail::Entry"));
 
     explicit ImageEntry(datacompile::Input&) {}
 

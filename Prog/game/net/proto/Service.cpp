@@ -10,7 +10,7 @@
 #include "ovs/Log.h"
 #include "shell/Main.h"
 
-// Last, because protobuf undefines a macro that has the name of our RTTI_TYPE_ID.
+// Last, because protobuf undefines a macro that has the name of our DECLARE_TYPE_ID.
 #include "protocol/rpc.pb.h"
 
 namespace net::proto {

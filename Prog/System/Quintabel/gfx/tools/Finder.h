@@ -15,7 +15,7 @@ namespace gfx::tools {
 template <class Slot, bool isSorted>
 class Finder {
 public:
-    RTTI_TYPE_ID(Finder, rtti::templateId("gfx::tools::Finder", rtti::typeId<Slot>, isSorted));
+    DECLARE_TYPE_ID(Finder, rtti::templateId("gfx::tools::Finder", rtti::typeId<Slot>, isSorted));
 
     /// Walks the items of some entries, in the order of their names; by its own members or in a range-for.
     class Iterator {

@@ -11,7 +11,7 @@ class SoundObject;
 /// A value of which projects also store a random range, which nothing draws from.
 template <class T>
 struct RandomRangeBased {
-    RTTI_TYPE_ID(RandomRangeBased, rtti::templateId("sound2::RandomRangeBased", rtti::typeId<T>));
+    DECLARE_TYPE_ID(RandomRangeBased, rtti::templateId("sound2::RandomRangeBased", rtti::typeId<T>));
 
     T value;
     uint32_t range[2];

@@ -99,7 +99,7 @@ struct DSPEffectParametricEQ final : DSPEffect {
 };
 
 struct DSPEffectRoomReverb final : DSPEffect {
-    RTTI_TYPE_ID(DSPEffectRoomReverb, 0xDA2279B1);
+    DECLARE_TYPE_ID(DSPEffectRoomReverb, 0xDA2279B1);
 
     DSPEffectRoomReverb()
         : DSPEffect(RoomReverb), room{0, 0.05f, 2, 1, -5, 0.02f, 8500}, outputGain(5), level(55) {}

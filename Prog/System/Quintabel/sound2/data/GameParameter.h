@@ -54,7 +54,7 @@ IMAGE_LAYOUT(RTPCCurve, 12, (points, 4));
 /// `N` / 2 ranges of indices that lie close together.
 template <class Base, class Offset, uint32_t N>
 struct MultiRange {
-    RTTI_TYPE_ID(MultiRange, rtti::templateId("sound2::MultiRange", rtti::typeId<Base>) + 36 * N);
+    DECLARE_TYPE_ID(MultiRange, rtti::templateId("sound2::MultiRange", rtti::typeId<Base>) + 36 * N);
 
     static constexpr uint32_t rangeCount = N / 2;
 

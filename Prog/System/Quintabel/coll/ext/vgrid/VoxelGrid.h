@@ -9,7 +9,7 @@
 namespace coll::ext::vgrid {
 
 struct Face {
-    RTTI_TYPE_ID(Face, typeIdOfName("vgrid::Face"));
+    DECLARE_TYPE_ID(Face, typeIdOfName("vgrid::Face"));
 
     Face() = default;
     explicit Face(datacompile::Input& in);
@@ -27,7 +27,7 @@ IMAGE_LAYOUT(Face, 80, (b, 16), (c, 32), (normal, 48));
 
 /// Copies of the faces that reach into one cell.
 struct Cell {
-    RTTI_TYPE_ID(Cell, typeIdOfName("vgrid::Cell"));
+    DECLARE_TYPE_ID(Cell, typeIdOfName("vgrid::Cell"));
 
     Cell() = default;
     explicit Cell(datacompile::Input& in);
@@ -40,7 +40,7 @@ IMAGE_LAYOUT(Cell, 8, (faces, 4));
 
 /// How space is divided into cells.
 struct Geometry {
-    RTTI_TYPE_ID(Geometry, typeIdOfName("vgrid::Geometry"));
+    DECLARE_TYPE_ID(Geometry, typeIdOfName("vgrid::Geometry"));
 
     using Coordinates = std::array<int32_t, 3>;
 
@@ -65,7 +65,7 @@ IMAGE_LAYOUT(Geometry, 80, (scale, 48), (offset, 64));
 
 /// The cell table, whose length only the geometry knows. A null cell is empty.
 struct Triangles {
-    RTTI_TYPE_ID(Triangles, typeIdOfName("vgrid::Triangles"));
+    DECLARE_TYPE_ID(Triangles, typeIdOfName("vgrid::Triangles"));
 
     Triangles() = default;
     explicit Triangles(datacompile::Input& in, uint64_t cellCount = 0);
@@ -78,7 +78,7 @@ IMAGE_LAYOUT(Triangles, 8);
 
 /// Triangles sorted into the cells of a box, so that a query looks only at those near it.
 struct VoxelGrid {
-    RTTI_TYPE_ID(VoxelGrid, typeIdOfName("vgrid::VoxelGrid"));
+    DECLARE_TYPE_ID(VoxelGrid, typeIdOfName("vgrid::VoxelGrid"));
 
     VoxelGrid() = default;
     explicit VoxelGrid(datacompile::Input& in);
