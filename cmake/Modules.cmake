@@ -1,5 +1,9 @@
 # How a folder becomes a library.
 
+# A line for each module, from which tests/layers checks that dependencies point one way.
+set(MODULE_TABLE ${PROJECT_BINARY_DIR}/modules.txt)
+file(WRITE ${MODULE_TABLE} "")
+
 # Adds every folder directly below `parent` that has a CMakeLists.txt.
 function(add_modules_in parent)
     file(GLOB lists CONFIGURE_DEPENDS ${parent}/*/CMakeLists.txt)
@@ -32,6 +36,13 @@ function(collect_sources result)
     set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
+function(record_module name folders sources links)
+    foreach(paths folders sources)
+        list(TRANSFORM ${paths} PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/ REGEX "^[^/]")
+    endforeach()
+    file(APPEND ${MODULE_TABLE} "${name}|${folders}|${sources}|${links}\n")
+endfunction()
+
 # add_module(<name> [FOLDERS <folder>...] [SOURCES <file>...] [DEPENDS <target>...])
 #
 # A library of the current folder's sources, or of FOLDERS, or of just SOURCES. Link against `<name>`; give further
@@ -39,10 +50,14 @@ endfunction()
 # from static initialisers that nothing refers to.
 function(add_module name)
     cmake_parse_arguments(PARSE_ARGV 1 arg "" "" "FOLDERS;SOURCES;DEPENDS")
-    if(arg_FOLDERS OR NOT arg_SOURCES)
+    if(NOT arg_FOLDERS AND NOT arg_SOURCES)
+        set(arg_FOLDERS .)
+    endif()
+    if(arg_FOLDERS)
         collect_sources(sources ${arg_FOLDERS})
     endif()
     list(APPEND sources ${arg_SOURCES})
+    record_module(${name} "${arg_FOLDERS}" "${sources}" "${arg_DEPENDS}")
 
     add_library(${name} INTERFACE)
     if(sources)

@@ -1,7 +1,7 @@
 #include "game/input/KeyboardManager.h"
 
 #include "game/input/KeyboardSignals.h"
-#include "game/input/TextMessage.h"
+#include "game/input/text/TextMessage.h"
 #include "game/net/PostToScripts.h"
 
 namespace input {

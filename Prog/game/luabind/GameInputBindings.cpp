@@ -1,7 +1,7 @@
 #include "game/input/GameInput.h"
 #include "game/input/KeyboardSignals.h"
 #include "game/input/ScreenKeyboard.h"
-#include "game/input/TextMessage.h"
+#include "game/input/text/TextMessage.h"
 #include "lua/bind/Namespace.h"
 
 using namespace lua::bind;

@@ -1,5 +1,5 @@
-#include "game/monetization/RpcProductMessage.h"
 #include "game/monetization/ScriptBridge.h"
+#include "game/monetization/products/RpcProductMessage.h"
 #include "lua/bind/Namespace.h"
 #include "luax/Table.h"
 

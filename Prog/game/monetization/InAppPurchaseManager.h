@@ -4,7 +4,7 @@
 #include "cstl/Event.h"
 #include "cstl/RefPtr.h"
 #include "game/monetization/InAppPurchaseManagerInterface.h"
-#include "game/monetization/ProductInfo.h"
+#include "game/monetization/products/ProductInfo.h"
 
 namespace monetization {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/input/TextMessage.h"
-#include "game/monetization/RpcProductMessage.h"
+#include "game/input/text/TextMessage.h"
+#include "game/monetization/products/RpcProductMessage.h"
 #include "game/net/proto/LuaAsyncArg.h"
 #include "luax/ListenerTable.h"
 #include "net/rpc/Addressable.h"

@@ -2,7 +2,7 @@
 
 #include "cstl/ArrayPooled.h"
 #include "cstl/RefObject.h"
-#include "game/monetization/ProductInfo.h"
+#include "game/monetization/products/ProductInfo.h"
 
 namespace monetizationHelper {
 
