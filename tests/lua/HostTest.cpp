@@ -1,10 +1,10 @@
-#include "crt/CommandLine.h"
 #include "debug/Renderer.h"
 #include "debug/lua/Callstack.h"
 #include "debug/lua/DebugInfoManager.h"
 #include "lua/ModuleManager.h"
 #include "lua/bind/Namespace.h"
 #include "lua/system/Instance.h"
+#include "tests/support/ScopedArguments.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
@@ -26,6 +26,12 @@ TEST(LuaBuild, ComputesWithFloatsAndConvertsAlikeOnEveryTarget) {
         assert(bitops.AND(bitops.NOT(5), bitops.OR(3, 12)) == 10 and bitops.XOR(6, 3) == 5)
         assert(color(1, 2, 300, 0) == 0x0102FF and sum(1, 2, 3.5) == 6.5)
     )"));
+}
+
+TEST(LuaBuild, RandomNumbersStayBelowOne) {
+    support::LuaHost lua;
+    // With this seed the C library's 99th draw is so large that the quotient rounds to 1 as a float.
+    EXPECT_TRUE(lua.run("math.randomseed(618229) for _ = 1, 100 do assert(math.random() < 1) end"));
 }
 
 std::vector<std::string> hookedErrors;
@@ -81,7 +87,7 @@ TEST(LuaHost, FailsCleanlyInEveryHeapThatIsTooSmall) {
 }
 
 TEST(LuaHost, TheDebuggingAllocatorIsChosenOnTheCommandLine) {
-    crt::detail::setCommandLine("game -luamm -memdebuglua");
+    support::ScopedArguments const arguments("-luamm -memdebuglua");
     support::LuaHost lua;
     EXPECT_THAT(lua::system::getAllocatorPool()->getName(), HasSubstr("DebugBufferAllocator"));
     EXPECT_TRUE(lua.run("local list = {} for i = 1, 2000 do list[i] = { tostring(i) } end"));

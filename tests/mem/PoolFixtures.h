@@ -1,8 +1,8 @@
 #pragma once
 
-#include "crt/CommandLine.h"
 #include "mem/CreatePool.h"
 #include "mem/New.h"
+#include "tests/support/ScopedArguments.h"
 
 #include <string>
 
@@ -28,18 +28,6 @@ inline mem::PoolPtr bufferPool(size_t size, char const* name = "test") {
     mem::createBufferPool(pool, name, size, mem::defaultPool(), true);
     return pool;
 }
-
-/// Gives the process these arguments for a scope.
-class ScopedArguments {
-public:
-    explicit ScopedArguments(std::string const& arguments) : _previous(crt::getCommandLine()) {
-        crt::detail::setCommandLine(("program " + arguments).c_str());
-    }
-    ~ScopedArguments() { crt::detail::setCommandLine(_previous.c_str()); }
-
-private:
-    std::string _previous;
-};
 
 inline bool isAligned(void const* block, size_t alignment) {
     return reinterpret_cast<uintptr_t>(block) % alignment == 0;

@@ -1,4 +1,5 @@
 #include "tests/mem/PoolFixtures.h"
+#include "tests/support/MockRecorder.h"
 #include "thread/ThreadObject.h"
 #include "trace/Tracer.h"
 
@@ -8,36 +9,13 @@ namespace {
 
 using namespace testing;
 
-class MockRecorder : public tq::Recorder {
-public:
-    MockRecorder() { install(this); }
-    ~MockRecorder() { install(nullptr); }
-
-    MOCK_METHOD(void, enter, (void const*), (override));
-    MOCK_METHOD(void, enterNamed, (char const*, uintptr_t, uint64_t), (override));
-    MOCK_METHOD(void, leave, (), (override));
-    MOCK_METHOD(void, writeThreadName, (char const*, uintptr_t, uint8_t), (override));
-    MOCK_METHOD(void, writeThreadEnd, (), (override));
-    MOCK_METHOD(void, onAlloc, (void const*, uint32_t, void const*, size_t), (override));
-    MOCK_METHOD(void, onRealloc, (void const*, uint32_t, void const*, size_t, void const*), (override));
-    MOCK_METHOD(void, onFree, (void const*, uint32_t, void const*), (override));
-    MOCK_METHOD(void, onSizedFree, (void const*, uint32_t, void const*, size_t), (override));
-    MOCK_METHOD(void, onPoolCreated, (uint32_t, uint32_t, void const*, size_t, char const*, char const*),
-                (override));
-    MOCK_METHOD(void, onWrappingPoolCreated, (uint32_t, uint32_t, uint32_t, char const*, char const*),
-                (override));
-    MOCK_METHOD(void, onUnboundedPoolCreated,
-                (uint32_t, uint32_t, void const*, size_t, char const*, char const*), (override));
-    MOCK_METHOD(void, onPoolDestroyed, (uint32_t), (override));
-};
-
 TEST(Trace, PoolsReportTheirLivesAndTheOutermostMonitorEachRequest) {
     uint32_t const buffer = support::bufferPool(100)->getId() + 1;
     uint32_t const inner = buffer + 1;
     uint32_t const outer = buffer + 2;
     char const site = 0;
     support::ScopedArguments const arguments("-mm");
-    StrictMock<MockRecorder> recorder;
+    StrictMock<support::MockRecorder> recorder;
     InSequence const sequence;
     EXPECT_CALL(recorder,
                 onPoolCreated(buffer, 0, _, 1000, StrEq("mem::pools::BufferPool"), StrEq("a-buffer")));
@@ -68,7 +46,7 @@ TEST(Trace, AThreadIsNamedBeforeItsScopesAndThoseObeyTheFilter) {
             tq::trace::NamedScope const named("load");
         }
     };
-    StrictMock<MockRecorder> recorder;
+    StrictMock<support::MockRecorder> recorder;
     InSequence const sequence;
     EXPECT_CALL(recorder, writeThreadName(StrEq("worker"), Ne(thread::getCurrentThreadId()), 0));
     EXPECT_CALL(recorder, enter(NotNull())).Times(2);
