@@ -1,5 +1,6 @@
 #include "lua/bind/Namespace.h"
 #include "lua/wrap/MessengerSlot.h"
+#include "tests/support/MockRecorder.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
 
@@ -53,10 +54,13 @@ TEST_F(Messenger, GivesTheHandlersNumberOrZeroAndRestoresTheStack) {
 }
 
 TEST_F(Messenger, CountsAsUnsetOnceClearedOrCollectedAndIgnoresOtherValues) {
-    for (auto [change, isConnected] : {std::pair{"finder.this._luawrap_foundMessenger = finder.this", true},
-                                       {"finder.this._luawrap_foundMessenger:delete()", true},
-                                       {"finder.this._luawrap_foundMessenger = nil", false},
-                                       {"this, finder = finder.this, nil", false}}) {
+    for (auto [change, isConnected] :
+         {std::pair{"finder.this._luawrap_foundMessenger = finder.this", true},
+          {"finder.this._luawrap_foundMessenger:delete()", true},
+          {"finder.this._luawrap_foundMessenger = nil", false},
+          {"EventsHandler.construct({}, finder.this, {'found'})", false},
+          {"finder.messengers = nil EventsHandler.construct(finder, finder.this, {'found'})", true},
+          {"this, finder = finder.this, nil", false}}) {
         Finder& finder = makeFinder("return 1");
         ASSERT_TRUE(lua.run(std::string(change) + " collectgarbage() collectgarbage()"));
         log.clear();
@@ -66,6 +70,27 @@ TEST_F(Messenger, CountsAsUnsetOnceClearedOrCollectedAndIgnoresOtherValues) {
                          "no overload in lua for method t::Finder::found declared 'pure' in .lvc file!"),
             !isConnected);
     }
+}
+
+TEST_F(Messenger, ADroppedInstanceEndsWithoutBeingReportedAsIncomplete) {
+    cstl::WeakPtr const finder = &makeFinder("return 1");
+    ASSERT_TRUE(lua.run("finder = nil collectgarbage('setstepmul', 1)"));
+    // Each step runs one finaliser at most, and native code may call between any two.
+    while (finder) {
+        finder->found(nullptr, 0);
+        lua_gc(lua.state(), LUA_GCSTEP, 0);
+    }
+    EXPECT_THAT(log.texts(), testing::IsEmpty());
+}
+
+TEST_F(Messenger, ShowsItsHandlerToTheProfiler) {
+    Finder& finder = makeFinder("");
+    ASSERT_TRUE(lua.run("\n\nfinder.messengers[1]:setHandler(function() return 3 end)"));
+    testing::NiceMock<support::MockRecorder> recorder;
+    testing::InSequence const inOrder;
+    EXPECT_CALL(recorder, enterNamed(testing::StrEq("test:3"), testing::_, testing::_));
+    EXPECT_CALL(recorder, leave());
+    EXPECT_EQ(finder.found(nullptr, 0), 3);
 }
 
 TEST_F(Messenger, AHandlerMayDestroyItsCaller) {

@@ -7,7 +7,8 @@
 //
 //     struct Params : luax::MacroCachedTable<Params> {
 //         Params(luax::Object const& table, bool logMismatch) : MacroCachedTable(table, logMismatch) {
-//         endReading(); }
+//             endReading();
+//         }
 //
 //         luax::Cached<float> speed{"speed"};
 //         luax::Cached<luax::Object::Text> label{"label"};

@@ -16,21 +16,31 @@ local function makeHandler(instance, name)
     end
 end
 
+-- Gives a messenger, by its name, for each of `names` that the instance has as a method. The instance keeps them alive.
+local function makeMessengers(instance, names)
+    local kept, byName = rawget(instance, "messengers") or {}, {}
+    rawset(instance, "messengers", kept)
+    for _, name in ipairs(names) do
+        local messenger = instance[name] and lua.wrap.Messenger:new_local()
+        if messenger then
+            messenger:setHandler(makeHandler(instance, name))
+            kept[#kept + 1], byName[name] = messenger, messenger
+        end
+    end
+    return byName
+end
+
+local function connect(source, names, messengers)
+    if source then
+        for _, name in ipairs(names) do
+            source["_luawrap_" .. name .. "Messenger"] = messengers[name]
+        end
+    end
+end
+
 -- Connects those of `names` that the instance has as methods at this moment to the native object `source`.
 function EventsHandler:construct(source, names)
-    local messengers = rawget(self, "messengers") or {}
-    rawset(self, "messengers", messengers)
-    if not source then
-        return
-    end
-    for _, name in ipairs(names) do
-        local messenger = self[name] and lua.wrap.Messenger:new_local() or nil
-        if messenger then
-            messenger:setHandler(makeHandler(self, name))
-            messengers[#messengers + 1] = messenger
-        end
-        source["_luawrap_" .. name .. "Messenger"] = messenger
-    end
+    connect(source, names, makeMessengers(self, names))
 end
 
 -- Defines the class `path` over the native class of the same name in the namespace `luawrap` beside it.
@@ -44,8 +54,11 @@ function EventsHandler.defineOverridable(path, methods, forwarded)
 
     local cls = class(EventsHandler)
     function cls:construct(argument)
+        -- Finalisers run newest first, possibly frames apart. Were the native object the older, it would outlive its
+        -- messengers and report its methods as missing meanwhile.
+        local messengers = makeMessengers(self, methods)
         rawset(self, "this", native:new_local(argument))
-        EventsHandler.construct(self, self.this, methods)
+        connect(self.this, methods, messengers)
     end
     for _, method in ipairs(forwarded) do
         cls[method] = function(self, ...)

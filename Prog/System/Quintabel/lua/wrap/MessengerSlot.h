@@ -13,8 +13,10 @@ namespace lua::wrap {
 ///
 ///     struct Timer final : gmp::HDL_TIMER {
 ///         void OnTimer(float elapsed) override {
-///         _luawrap_OnTimerMessenger.callPure("gmp::HDL_TIMER::OnTimer", elapsed); } lua::wrap::MessengerSlot
-///         _luawrap_OnTimerMessenger;
+///             _luawrap_OnTimerMessenger.callPure("gmp::HDL_TIMER::OnTimer", elapsed);
+///         }
+///
+///         lua::wrap::MessengerSlot _luawrap_OnTimerMessenger;
 ///     };
 ///
 /// A destroyed messenger counts as unset. The handler may destroy the slot's object, so a call should be the
@@ -63,7 +65,7 @@ private:
 
 /// Defines the Lua class that scripts derive from in order to override `methods`. For the `path`
 /// "ui.InputHandler" its instances hold a `ui.luawrap.InputHandler` in their field `this`, made from the
-/// arguments of `construct`. `forwarded` are bound methods of that native class, which instances then offer
+/// argument of `construct`. `forwarded` are bound methods of that native class, which instances then offer
 /// themselves.
 void defineScriptClass(lua_State* state, std::string_view path, std::initializer_list<char const*> methods,
                        std::initializer_list<char const*> forwarded = {});
