@@ -229,6 +229,38 @@ TEST_F(BindingLayer, ClosingFreesWhatScriptsLeftEvenFromFinalisers) {
     EXPECT_EQ(Thing::liveCount, 2000);
 }
 
+TEST_F(BindingLayer, AConstructorThatRunsOutOfMemoryLeavesNoObjectBehind) {
+    static lua_Alloc allocate;
+    static int blocksLeft;
+    auto const rationed = [](void* heap, void* block, size_t oldSize, size_t size) {
+        return size > oldSize && blocksLeft-- <= 0 ? nullptr : allocate(heap, block, oldSize, size);
+    };
+    void* heap = nullptr;
+    allocate = lua_getallocf(lua.state(), &heap);
+    luax::Function const construct = lua.evaluate("Thing.new").toFunction();
+
+    int status = LUA_ERRMEM;
+    for (int ration = 0; status == LUA_ERRMEM; ++ration) {
+        luax::StackGuard const guard;
+        construct.pushTo(lua.state());
+        lua_pushstring(lua.state(), "name");
+        blocksLeft = ration;
+        lua_setallocf(lua.state(), rationed, heap);
+        status = lua_pcall(lua.state(), 1, 1, 0);
+        lua_setallocf(lua.state(), allocate, heap);
+        ASSERT_TRUE(lua.run("collect()"));
+        EXPECT_EQ(Thing::liveCount, status == 0 ? 1 : 0) << "with " << ration << " blocks";
+    }
+}
+
+TEST_F(BindingLayer, AConstructorGivesNilForAnObjectThatTheHeapCannotHold) {
+    struct Huge {
+        char bytes[32 << 20];
+    };
+    Namespace(lua.state()).beginClass<Huge>("Huge").constructor<>();
+    expectAll({"Huge:new() == nil", "select('#', Huge:new_local()) == 1"});
+}
+
 TEST_F(BindingLayer, ForgetsScriptObjectsThatNativeCodeDestroyed) {
     float const before = lua.evaluate("collect() or collectgarbage('count')").toFloat();
     for (int i = 0; i < 3000; ++i) {

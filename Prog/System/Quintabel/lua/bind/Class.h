@@ -126,18 +126,21 @@ public:
     }
 
 private:
+    template <bool owned, class... Args>
+    struct Constructor {
+        static Pushed call(Args... args, lua_State* state) {
+            pushEmptyHandle(state, classOf<T>());
+            adopt(state, createInLuaHeap<T>(std::forward<Args>(args)...),
+                  &detail::destroyAndReport<T, &destroyInLuaHeap<T>>, owned);
+            return {1};
+        }
+    };
+
     template <Options options, class... Args>
     Class& _addConstructors() {
-        function<&_construct<true, Args...>, options>("new_local");
-        function<&_construct<false, Args...>, options>("new");
+        function<&Constructor<true, Args...>::call, options>("new_local");
+        function<&Constructor<false, Args...>::call, options>("new");
         return destructible();
-    }
-
-    template <bool owned, class... Args>
-    static Adopted _construct(Args... args) {
-        Adopted result = toScript<&destroyInLuaHeap<T>>(createInLuaHeap<T>(std::forward<Args>(args)...));
-        result.owned = owned;
-        return result;
     }
 
     static void _destroy(HandleOf<T> handle) { handle.destroy(); }

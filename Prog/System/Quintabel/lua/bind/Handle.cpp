@@ -16,8 +16,8 @@ public:
         if (_count >= _pruneAt) {
             _prune(state);
         }
-        ++_count;
         _store(state, handle, true);
+        ++_count;
     }
 
     void remove(lua_State* state, int handle) { _store(state, handle, false); }
@@ -71,18 +71,6 @@ private:
 
 constinit ScriptObjects scriptObjects;
 
-/// Runs no finaliser, since one could destroy the object before the handle watches it. The caller lets the
-/// collector catch up afterwards.
-Handle& pushEmptyHandle(lua_State* state, ClassInfo const& type, size_t extraBytes = 0) {
-    auto* const handle = ::new (lua_rawnewuserdata(state, sizeof(Handle) + extraBytes)) Handle;
-    handle->type = &type;
-    if (type.classRef() != LUA_NOREF) {
-        lua_rawgeti(state, LUA_REGISTRYINDEX, type.classRef());
-        lua_setmetatable(state, -2);
-    }
-    return *handle;
-}
-
 /// Whether the environment of the userdata at `index` is one that `keepAlive` made. It is left on the stack.
 bool pushAnchor(lua_State* state, int index, void* mark) {
     lua_getfenv(state, index);
@@ -94,6 +82,16 @@ bool pushAnchor(lua_State* state, int index, void* mark) {
 
 } // namespace
 
+Handle& pushEmptyHandle(lua_State* state, ClassInfo const& type, size_t extraBytes) {
+    auto* const handle = ::new (lua_rawnewuserdata(state, sizeof(Handle) + extraBytes)) Handle;
+    handle->type = &type;
+    if (type.classRef() != LUA_NOREF) {
+        lua_rawgeti(state, LUA_REGISTRYINDEX, type.classRef());
+        lua_setmetatable(state, -2);
+    }
+    return *handle;
+}
+
 void pushBorrowed(lua_State* state, void const* object, ClassInfo const& type, void const* owner) {
     if (!object) {
         lua_pushnil(state);
@@ -103,23 +101,36 @@ void pushBorrowed(lua_State* state, void const* object, ClassInfo const& type, v
     lua_checkgc(state);
 }
 
-void pushAdopted(lua_State* state, void* object, ClassInfo const& type, Handle::Destroy destroy, bool owned) {
+void adopt(lua_State* state, void* object, Handle::Destroy destroy, bool owned) {
     if (object && scriptObjects.isFinal()) {
         destroy(std::exchange(object, nullptr));
     }
     if (!object) {
+        lua_pop(state, 1);
         lua_pushnil(state);
+        lua_checkgc(state);
         return;
     }
-    Handle& handle = pushEmptyHandle(state, type);
+    Handle& handle = *static_cast<Handle*>(lua_touserdata(state, -1));
     handle.link.watch(object);
     handle.destroy = destroy;
-    handle.owned = owned;
+    // The collector's until it is listed, since listing it may run out of memory.
+    handle.owned = true;
     // A closing state does not finalise what its finalisers make.
     if (!owned || system::isClosing()) {
         scriptObjects.add(state, lua_gettop(state));
     }
+    handle.owned = owned;
     lua_checkgc(state);
+}
+
+void pushAdopted(lua_State* state, void* object, ClassInfo const& type, Handle::Destroy destroy, bool owned) {
+    if (!object) {
+        lua_pushnil(state);
+        return;
+    }
+    pushEmptyHandle(state, type);
+    adopt(state, object, destroy, owned);
 }
 
 void pushWideText(lua_State* state, std::u16string_view text) {

@@ -61,6 +61,12 @@ void pushBorrowed(lua_State* state, void const* object, ClassInfo const& type, v
 /// Pushes a new handle of an object that is now Lua's (`owned`) or the script's, or nil for null.
 void pushAdopted(lua_State* state, void* object, ClassInfo const& type, Handle::Destroy destroy, bool owned);
 
+/// The two halves of `pushAdopted`, for making the object in between: should Lua have no memory for the
+/// handle, there is then no object that nobody frees. The first runs no finaliser, since one could destroy an
+/// object that no handle watches yet. The second fills the handle on top, or puts nil in its place for null.
+Handle& pushEmptyHandle(lua_State* state, ClassInfo const& type, size_t extraBytes = 0);
+void adopt(lua_State* state, void* object, Handle::Destroy destroy, bool owned);
+
 /// Pushes a wide string that carries its own terminated copy of `text`.
 void pushWideText(lua_State* state, std::u16string_view text);
 

@@ -18,8 +18,7 @@ template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
 template <class T>
-concept WideUnit = std::same_as < std::remove_cv_t<T>,
-char16_t > || std::same_as<std::remove_cv_t<T>, unsigned short>;
+concept WideUnit = std::is_same_v<T const, char16_t const> || std::is_same_v<T const, unsigned short const>;
 
 /// Narrow integers keep the low bits of a signed 32-bit conversion, and wide ones its sign.
 template <Number T>
