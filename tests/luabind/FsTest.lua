@@ -58,6 +58,27 @@ test.case("a memory stream reads back what it wrote", function()
     test.equal({ reader:IsEOF(), reader:ReadByte(9) }, { true, 0, 9 })
 end)
 
+test.case("whatever points into a destroyed buffer reaches nothing", function()
+    local Output, message = net.proto.BufferOutputZeroStream, playerstorage.PlayerId:new_local()
+    message:set_id("abc")
+    local buffer, output = StringBuffer:new(4), Output.NewBuffer(message)
+    buffer:initStr("abcd")
+    for _, source in ipairs({
+        { address = buffer:offsetPtr(1), destroy = function() buffer:delete() end },
+        { address = output:getBufferVoid(), destroy = function() Output.deleteFromLua(output) end },
+    }) do
+        local bytes, lines = fs.FILE_STREAM_MEM:new_local(), fs.FILE_STREAM_MEM:new_local()
+        local alias = StringBuffer:new_local(3)
+        bytes:InitRead(source.address, 3)
+        lines:InitRead(source.address, 3)
+        alias.data = source.address
+        test.equal(bytes:ReadByte(), 1)
+        source.destroy()
+        test.equal({ bytes:ReadByte(), fs.readString(lines, StringBuffer:new_local(9), 9, 10) }, { 0, 0 })
+        test.equal({ bytes:IsEOF(), alias.data }, { true, nullptr })
+    end
+end)
+
 test.case("Close frees a stream once", function()
     for _, stream in ipairs({ fs.FILE_STREAM_MEM:new_local(), fs.FILE_STREAM_MEM:new() }) do
         stream:InitWrite(16)

@@ -13,9 +13,42 @@ namespace {
 
 // Counts come as `int`, so that a negative one stays negative, and `Memory` cuts them to the block addressed.
 
+/// The memory stream that scripts construct. Nothing keeps alive the buffer that they have it read, so it
+/// turns empty when that is destroyed.
+class ScriptMemoryStream final : public FILE_STREAM_MEM {
+public:
+    bool initRead(Memory source, int size) {
+        // Lua frees a full userdata without telling anybody.
+        size_t const usableSize = source.isUserdata ? 0 : source.readable(size).size();
+        _source.watch(source.data);
+        _hasSource = usableSize > 0;
+        return InitRead(source.data, usableSize);
+    }
+
+    uint64_t Read(void* buffer, uint64_t size) override {
+        _forgetDeadSource();
+        return FILE_STREAM_MEM::Read(buffer, size);
+    }
+
+    uint64_t ReadString(char* buffer, unsigned size, int terminator) override {
+        _forgetDeadSource();
+        return FILE_STREAM_MEM::ReadString(buffer, size, terminator);
+    }
+
+private:
+    void _forgetDeadSource() {
+        if (_hasSource && !_source.get()) {
+            initRead({}, 0);
+        }
+    }
+
+    cstl::WeakHandle _source;
+    bool _hasSource = false;
+};
+
 bool closeStream(HandleOf<FILE_STREAM> self) {
     // A stream that a script has constructed lies in the Lua heap, where its own Close cannot return it.
-    if (toObject<FILE_STREAM_MEM>(self.state, self.index)) {
+    if (toObject<ScriptMemoryStream>(self.state, self.index)) {
         return self.destroy();
     }
     return toHandle(self.state, self.index)->destroy && self->Close();
@@ -51,16 +84,11 @@ void* getCurrentPointer(FILE_STREAM& stream, uint32_t offset) {
 }
 
 /// A count of 0 asks for everything written.
-bool fillMemory(FILE_STREAM_MEM& self, Memory destination, int count) {
+bool fillMemory(ScriptMemoryStream& self, Memory destination, int count) {
     auto const written = static_cast<int>(std::min<uint64_t>(self.GetFileSize(), INT32_MAX));
     std::span<std::byte> const bytes = destination.writable(count == 0 ? written : count);
     bool const isNothingWanted = count == 0 && written == 0;
     return (!bytes.empty() || isNothingWanted) && self.FillMemoryPtr(bytes.data(), bytes.size());
-}
-
-bool initRead(FILE_STREAM_MEM& self, Memory source, int size) {
-    // Lua frees a full userdata without telling the stream.
-    return self.InitRead(source.data, source.isUserdata ? 0 : source.readable(size).size());
 }
 
 template <class Stream>
@@ -86,13 +114,13 @@ void describeStream(Class<Stream>& stream) {
 
 void registerStreams(Namespace& space) {
     space.beginClass<FILE_STREAM>("FILE_STREAM").with(describeStream<FILE_STREAM>);
-    space.beginClass<FILE_STREAM_MEM>("FILE_STREAM_MEM")
+    space.beginClass<ScriptMemoryStream>("FILE_STREAM_MEM")
         .base<FILE_STREAM>()
         .constructor<>()
-        .with(describeStream<FILE_STREAM_MEM>)
+        .with(describeStream<ScriptMemoryStream>)
         .method<&fillMemory>("FillMemoryPtr")
-        .method<&initRead>("InitRead")
-        .method("InitWrite", [](FILE_STREAM_MEM& self, uint32_t size) { return self.InitWrite(size); });
+        .method<&ScriptMemoryStream::initRead>("InitRead")
+        .method("InitWrite", [](ScriptMemoryStream& self, uint32_t size) { return self.InitWrite(size); });
     space.beginClass<FILE_BIN_READER>("FILE_BIN_READER")
         .base<FILE_STREAM>()
         .with(describeStream<FILE_BIN_READER>);

@@ -1,36 +1,14 @@
 #include "game/luabind/StringBuffer.h"
 
-#include "mem/New.h"
-
 #include <algorithm>
 #include <cstring>
 
-namespace {
-
-std::span<std::byte> allocateBytes(int size) {
-    if (size < 0) {
-        return {};
-    }
-    // An empty buffer has an address too.
-    std::byte* const array =
-        mem::createArray<std::byte>(mem::defaultPool(), std::max(size, 1), alignof(uint64_t));
-    return {array, array ? static_cast<size_t>(size) : 0};
-}
-
-} // namespace
-
 StringBuffer::StringBuffer(int size)
-    : _array(allocateBytes(size)),
-      _knownBlock(_array),
+    : _array(mem::defaultPool(), size < 0 ? 0 : std::max(size, 1), std::byte{0}),
+      _usableSize(_array.empty() ? 0 : static_cast<size_t>(size)),
+      _knownBlock({_array.data(), _usableSize}),
       _data(_array.data()),
-      _size(size),
-      _usableSize(_array.size()) {}
-
-StringBuffer::~StringBuffer() {
-    // Other buffers may have been pointed into the array.
-    cstl::notifyDestroyed(_array.data(), std::max<size_t>(_array.size(), 1));
-    mem::freeArray(mem::defaultPool(), _array.data());
-}
+      _size(size) {}
 
 void StringBuffer::setData(lua::bind::Memory memory) {
     _data.watch(memory.data);

@@ -2,6 +2,7 @@
 
 #include "cstl/WeakHandle.h"
 #include "lua/bind/Memory.h"
+#include "mem/PoolArray.h"
 
 #include <optional>
 #include <span>
@@ -16,9 +17,8 @@ public:
     explicit StringBuffer(int size);
     StringBuffer(StringBuffer const&) = delete;
     StringBuffer& operator=(StringBuffer const&) = delete;
-    ~StringBuffer();
 
-    /// Null when there is none, or when it lay in another buffer that has been destroyed.
+    /// Null when there is none, or when it lay in a known block that has been destroyed.
     void* data() const { return _data.get(); }
     void setData(lua::bind::Memory memory);
 
@@ -41,9 +41,10 @@ public:
 private:
     void _fill(std::span<std::byte const> source);
 
-    std::span<std::byte> _array;
+    /// At least one byte, so that an empty buffer has an address too.
+    mem::PoolArray<std::byte> _array;
+    size_t _usableSize;
     lua::bind::KnownBlock _knownBlock;
     cstl::WeakHandle _data;
     int _size;
-    size_t _usableSize = 0;
 };

@@ -35,6 +35,8 @@ KnownBlock::KnownBlock(std::span<std::byte const> bytes) : _bytes(bytes) {
 
 KnownBlock::~KnownBlock() {
     knownBlocks.erase(*this);
+    // An empty block has an address too.
+    cstl::notifyDestroyed(_bytes.data(), std::max<size_t>(_bytes.size(), 1));
 }
 
 size_t KnownBlock::roomAt(void const* address) {

@@ -31,7 +31,8 @@ struct Memory {
     bool isUserdata = false;
 };
 
-/// Announces a block whose address scripts can get, so that `Memory` keeps them inside it. UI thread only.
+/// Announces a block whose address scripts can get, so that `Memory` keeps them inside it. When it ends it
+/// reports the block destroyed, for whatever scripts have pointed into it. UI thread only.
 class KnownBlock : public cstl::ExclusiveBidirectionalList<KnownBlock>::Item {
 public:
     explicit KnownBlock(std::span<std::byte const> bytes);
