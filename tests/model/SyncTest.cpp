@@ -127,6 +127,14 @@ TEST_F(Sync, APeerGetsTheTreeAndItsChangesAndEditsItWithoutEcho) {
     EXPECT_EQ(peer.finish(), 0);
 }
 
+TEST_F(Sync, AServerWhosePortIsTakenSaysSoAndStaysIdle) {
+    RemoteSyncServer first(&*manager, 0);
+    RemoteSyncServer second(&*manager, first.getPort());
+    second.update(0);
+    EXPECT_TRUE(log.contains(ovs::MSG_CRITICAL, "failed to create server driver"));
+    EXPECT_EQ(second.getPort(), 0);
+}
+
 TEST_F(Sync, AClientConnectsOnceAndExchangesValues) {
     auto* const number = add<IntNode>("", "n");
     auto* const client = RemoteSyncClient::createInstance(&*manager);

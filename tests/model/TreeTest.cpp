@@ -120,6 +120,20 @@ TEST_F(Tree, ARecursiveWatchFollowsNewNodesButNotWhatTheyBringAlong) {
     EXPECT_THAT(heard, ElementsAre("SubAdd g", "SubChange old", "SubAdd new", "Change new", "SubChange new"));
 }
 
+TEST_F(Tree, APlainWatchHearsOneNodeFromItsArrivalToTheManagersEnd) {
+    BaseNode* const group = create<GroupNode>("g");
+    Reaction<MultiObserver> watcher(recorder());
+    watcher.attach(group, false);
+    watcher.attach(root, false);
+    root->addSub(group);
+    add<IntNode>("g", "n")->setValue(1);
+    EXPECT_THAT(heard, ElementsAre("Add g", "SubAdd g", "SubAdd n", "SubChange n"));
+
+    heard.clear();
+    Manager::destroyInstance();
+    EXPECT_THAT(heard, ElementsAre("Delete root", "SubDelete n", "Delete g"));
+}
+
 TEST_F(Tree, ANodeDeletedByAnObserverGetsNoFurtherSteps) {
     auto* const number = add<IntNode>("", "n");
     Reaction<> later(recorder());

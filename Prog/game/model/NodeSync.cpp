@@ -7,6 +7,8 @@
 namespace model {
 namespace {
 
+using Applying = SyncObserver::Applying;
+
 constexpr char const* syncChannel = "model::NodeSync";
 
 /// Holds every value but a long text.
@@ -14,9 +16,24 @@ constexpr size_t smallValueSize = 256;
 
 } // namespace
 
+void SyncObserver::onEvent(BaseNode* subject, EventCode code) {
+    if (code == Event_OnChange && !_isEcho(subject, Applying::Value)) {
+        _sync.rpc_signal_Change(NodeSupp::getPath(subject));
+        _sync._sendValue(*subject);
+    } else if (code == Event_OnSubAdd && !_isEcho(subject, Applying::Addition)) {
+        _sync._sendAddition(*subject);
+    } else if (code == Event_OnSubDelete && !_isEcho(subject, Applying::Deletion)) {
+        _sync.rpc_signal_Delete(NodeSupp::getPath(subject));
+    }
+}
+
+bool SyncObserver::_isEcho(BaseNode* subject, Applying call) const {
+    return applying == call && subject == _sync._selected.get();
+}
+
 NodeSync::NodeSync(BaseNode* root, net::rpc::Group* group) : _root(root) {
-    MultiObserver::attach(root, true);
-    Addressable::attach(group);
+    _observer.attach(root, true);
+    attach(group);
 }
 
 void NodeSync::sendTree(BaseNode* from) {
@@ -26,17 +43,6 @@ void NodeSync::sendTree(BaseNode* from) {
     BaseNode const* const parent = from ? from : _root.get();
     for (uint32_t index = 0; parent && index < parent->getSubsCount(); ++index) {
         sendTree(parent->getSub(index));
-    }
-}
-
-void NodeSync::onEvent(BaseNode* subject, EventCode code) {
-    if (code == Event_OnChange && !_isEcho(subject, Applying::Value)) {
-        rpc_signal_Change(NodeSupp::getPath(subject));
-        _sendValue(*subject);
-    } else if (code == Event_OnSubAdd && !_isEcho(subject, Applying::Addition)) {
-        _sendAddition(*subject);
-    } else if (code == Event_OnSubDelete && !_isEcho(subject, Applying::Deletion)) {
-        rpc_signal_Delete(NodeSupp::getPath(subject));
     }
 }
 
@@ -74,9 +80,9 @@ void NodeSync::signal_AddSub(char const* parentPath, char const* name, rtti::Typ
     BaseNode* const existing = parent->lookup(name);
     if (!existing) {
         _selected = NodeTypesManager::instance().createNode(name, type);
-        _applying = Applying::Addition;
+        _observer.applying = Applying::Addition;
         parent->addSubOrDestroy(_selected.get());
-        _applying = Applying::Nothing;
+        _observer.applying = Applying::Nothing;
     } else if (existing->getInstanceRtti() == type) {
         _selected = existing;
     } else {
@@ -99,18 +105,18 @@ void NodeSync::signal_Delete(char const* path) {
     if (!_selected) {
         OVS_LOG_ERROR(syncChannel) << "Rpc sync failed to delete node: no such node: " << path;
     } else if (_selected.get() != _root.get()) {
-        _applying = Applying::Deletion;
+        _observer.applying = Applying::Deletion;
         _selected->destroy();
-        _applying = Applying::Nothing;
+        _observer.applying = Applying::Nothing;
     }
     _selected = nullptr;
 }
 
 void NodeSync::signal_Value(net::rpc::StreamBoth& value) {
     if (_selected) {
-        _applying = Applying::Value;
+        _observer.applying = Applying::Value;
         _selected->readValue(value);
-        _applying = Applying::Nothing;
+        _observer.applying = Applying::Nothing;
     }
     _selected = nullptr;
 }

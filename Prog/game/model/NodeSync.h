@@ -6,10 +6,30 @@
 
 namespace model {
 
+class NodeSync;
+
+/// Turns the changes of a subtree into its `NodeSync`'s calls.
+class SyncObserver final : public MultiObserver {
+public:
+    /// The arriving call that is being applied to the selected node, and so must not be sent back.
+    enum class Applying { Nothing, Addition, Value, Deletion };
+
+    explicit SyncObserver(NodeSync& sync) : _sync(sync) {}
+
+    void onEvent(BaseNode* subject, EventCode code) override;
+
+    Applying applying = Applying::Nothing;
+
+private:
+    bool _isEcho(BaseNode* subject, Applying call) const;
+
+    NodeSync& _sync;
+};
+
 /// Mirrors a subtree through a call group, both ways: local changes become calls, and arriving calls are
 /// applied without being echoed. The group decides whether they go over a link or into a file. UI thread
 /// only.
-class NodeSync final : public net::rpc::Addressable<NodeSync>, private MultiObserver {
+class NodeSync final : public net::rpc::Addressable<NodeSync> {
 public:
     NodeSync(BaseNode* root, net::rpc::Group* group);
 
@@ -17,13 +37,7 @@ public:
     void sendTree(BaseNode* from);
 
 private:
-    /// The arriving call that is being applied to the selected node.
-    enum class Applying { Nothing, Addition, Value, Deletion };
-
-    void onEvent(BaseNode* subject, EventCode code) override;
-    bool _isEcho(BaseNode* subject, Applying call) const {
-        return _applying == call && subject == _selected.get();
-    }
+    friend SyncObserver;
 
     void _sendAddition(BaseNode const& node);
     void _sendValue(BaseNode const& node);
@@ -39,7 +53,7 @@ private:
 
     cstl::WeakPtr<BaseNode> _root;
     cstl::WeakPtr<BaseNode> _selected;
-    Applying _applying = Applying::Nothing;
+    SyncObserver _observer{*this};
 
     RPC_METHOD(signal_AddSub);
     RPC_METHOD(signal_Change);
