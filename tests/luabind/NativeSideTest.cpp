@@ -4,6 +4,7 @@
 #include "game/luabind/LuaBindings.h"
 #include "gmp/Handlers.h"
 #include "gprj/Loader.h"
+#include "ovs/Application.h"
 #include "str/CString.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
@@ -137,6 +138,30 @@ TEST(Drives, OpenStreamsThatAreClosedByTheScriptOrWithItsState) {
         EXPECT_FALSE(abandoned);
     }
     fs::System::Destroy();
+}
+
+struct RecordingApplication final : ovs::APPLICATION {
+    bool reportAssertion(char const* file, int line, char const* condition, char const* message) override {
+        calls.push_back(file + std::to_string(line) + condition + (message ? message : "-"));
+        return message != nullptr;
+    }
+    void printFatalError(char const* text) override { calls.push_back(text); }
+    void exit(int status) override { calls.push_back(std::to_string(status)); }
+
+    std::vector<std::string> calls;
+};
+
+TEST(Application, PassesOnWhatScriptsAskEvenBeforeTheKernelHasStarted) {
+    RecordingApplication application;
+    support::LuaHost lua(registerLuaBindings);
+    EXPECT_TRUE(lua.run(R"(
+        local app = ovs.App
+        assert(app:getCommandLine() == nil and app:GetAppFolder() == '.')
+        assert(app:RaiseDecision(9, 'file', 3, 'condition', 'message') and not app:RaiseDecision(9, nil, 4, nil, nil))
+        app:ShowFailMessage('failed')
+        app:Exit(2.9)
+    )"));
+    EXPECT_EQ(application.calls, (std::vector<std::string>{"file3conditionmessage", "4-", "failed", "2"}));
 }
 
 struct RecordingLoader final : gprj::LOADER {

@@ -241,15 +241,27 @@ TEST(ProtocolClasses, AreAllThereBeforeAndAfterARestart) {
             for (int inner = 0; inner < message.enum_type_count(); ++inner) {
                 auto const& type = *message.enum_type(inner);
                 expectConstants(message.full_name() + "_" + type.name() + "_", type);
+                expectConstants(message.full_name() + ".", type);
             }
         }
     }
-    EXPECT_EQ(constantCount, 70);
+    EXPECT_EQ(constantCount, 70 + 67) << "those of the namespaces, and those of the classes";
 
     support::LuaHost lua(registerLuaBindings);
     EXPECT_TRUE(lua.run(script));
     lua.restart();
     EXPECT_TRUE(lua.run(script));
+}
+
+TEST(ProtocolClasses, ReadAndWriteNumbersWithoutAllocating) {
+    support::LuaHost lua(registerLuaBindings);
+    EXPECT_TRUE(lua.run(R"(
+        local m = playerstorage.PlayerDescr:new_local()
+        collectgarbage('stop')
+        local before = collectgarbage('count')
+        for _ = 1, 1000 do m:set_bonustimes(m:bonustimes() + 1) end
+        assert(collectgarbage('count') == before and m:bonustimes() == 1000)
+    )"));
 }
 
 TEST(ProtocolClasses, ReturnEachMessageToThePoolThatMadeIt) {
