@@ -1,6 +1,8 @@
+#include "anim/RestrictedClipSet.h"
 #include "anim/SampleRequest.h"
 #include "cstl/ByteWriter.h"
 #include "tests/anim/Fixtures.h"
+#include "tests/support/memory/PoolBalance.h"
 
 namespace anim::test {
 namespace {
@@ -202,6 +204,58 @@ TEST_F(UniformClip, PoolsEachConstantOnce) {
     EXPECT_EQ(clip.entries[4].rotation, pool.get() + set.constantPoolSize - 4);
     EXPECT_EQ(sample(1).bones[1].translation, Vector3(7, 8, 9));
     EXPECT_EQ(pose->bones[4].scale, Vector3(4, 5, 6));
+}
+
+/// "1" for each bit that is set, and "0" for the others.
+std::string digitsOf(cstl::BitSet const& bits) {
+    std::string digits;
+    for (uint32_t i = 0; i < bits.size(); ++i) {
+        digits += bits.test(i) ? '1' : '0';
+    }
+    return digits;
+}
+
+TEST_F(UniformClip, CanBeCutDownToSomeOfItsChannels) {
+    ClipLinear::Entry const moving = rampClip(1)->entries[0];
+    ClipLinear::Entry const resting{{{{0, {9, 9, 9}}}}, moving.rotation, moving.scale};
+    ClipLinear linear(1, {resting, moving}, {{"varies", {{{0, 1}, {1, 3}}}}, {"stays", {{{0, 4}}}}});
+    EXPECT_EQ(digitsOf(findMovingBones(clip)), "11110");
+    EXPECT_EQ(digitsOf(findMovingBones(linear)), "01");
+    EXPECT_EQ(digitsOf(findExtrasWithData(clip)), "10");
+    EXPECT_EQ(digitsOf(findExtrasWithData(linear)), "10");
+
+    clip.rootTrack = new ClipUniform::RootKey[]{{{1, 0, 0}, 0}, {{5, 0, 0}, 0}};
+    clip.rootIndex = 3;
+    clip.setEventList(eventList({{"step", {{0, 1}}}}));
+    NameTable::Entry names[] = {"a", "b", "c", "d", "e"};
+    NameTable boneNames(names);
+    ClipSet::Entry entries[] = {{"uniform", &clip}, {"linear", &linear}, {"none", nullptr}};
+    ClipSet source(entries, &boneNames, nullptr);
+    auto const sourcePool = poolConstants(source);
+    cstl::BitSet bones(5);
+    bones.set(1);
+    bones.set(3);
+
+    support::PoolBalance const balance;
+    {
+        RestrictedClipSet const restricted(source, bones, findExtrasWithData(clip));
+        ClipSet const& set = restricted.clipSet();
+        EXPECT_EQ(std::pair(set.boneNames->count, set.boneNames->indexOf("d")), std::pair(2u, 1));
+        EXPECT_EQ(set.constantPoolSize, 2 * 12 + 4u);
+        EXPECT_TRUE(set.findClip("uniform")->eventList->find("step"));
+
+        PoseBuffer cut(2, 1);
+        sampleClipUniform({set.findClip("uniform"), nullptr, 0.5f, 0}, *cut);
+        EXPECT_EQ(cut->bones[0].toMatrix(), sample(0.5f).bones[1].toMatrix());
+        EXPECT_EQ(cut->bones[1].toMatrix(), pose->bones[3].toMatrix());
+        EXPECT_EQ(std::tuple(cut->extras[0], cut->rootPosition->translation.x, cut->rootIndex),
+                  std::tuple(15, 3, 1));
+
+        sampleClipLinear({set.findClip("linear"), nullptr, 0.5f, 0}, *cut);
+        EXPECT_EQ(std::pair(cut->bones[0].translation.x, cut->extras[0]), std::pair(0.5f, 2.f));
+        EXPECT_TRUE(cut->bones[1].isUnset());
+    }
+    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
 }
 
 } // namespace

@@ -102,7 +102,7 @@ TEST_F(Dispatch, NamesBeyondTheActiveSetOnlyEverStart) {
     EventList many(EventDispatcher::maxActiveEvents + 1);
     FiredEvents events(many.count);
     for (Event& event : many) {
-        event.assign(std::to_string(events.count()), {});
+        event.assign(std::to_string(events.count()).c_str(), {});
         events.add(event, 0);
     }
     network.dispatchEvents(events);

@@ -24,7 +24,7 @@ std::unique_ptr<ClipLinear> rampClip(float duration, float from, builder::EventD
 std::unique_ptr<EventList> eventList(builder::EventDescriptions const& events) {
     auto list = std::make_unique<EventList>(static_cast<int32_t>(events.size()));
     for (size_t i = 0; i < events.size(); ++i) {
-        list->events[i].assign(events[i].name, events[i].segments);
+        list->events[i].assign(events[i].name.c_str(), events[i].segments);
     }
     return list;
 }

@@ -123,6 +123,18 @@ TEST(MatchedBlends, KeepTheMarksOfBothInputsInStep) {
     }
 }
 
+TEST(MatchedBlends, MeetAMarkAtTheEndOfALoopInEveryTurn) {
+    for (unsigned const flags : {unsigned{PlayLooping}, PlayLooping | PlayBackward}) {
+        auto const walk = rampClip(3, 0, {{"foot", {{3, 3}}}});
+        auto const run = rampClip(1, 0, {{"foot", {{1, 1}}}});
+        Blend2MatchEventsNode node(playNode(*walk, flags), playNode(*run, flags), 0.5f, "foot");
+        Player().step(node, 5);
+        EXPECT_FALSE(node.finished) << flags;
+        EXPECT_EQ(node.animation1.node->time, 1.5f);
+        EXPECT_EQ(node.animation2.node->time, 0.5f);
+    }
+}
+
 TEST(MatchedBlends, PlayFreelyWhenTheyCannotMatch) {
     builder::EventDescriptions const marked{{"foot", {{0, 0}, {1, 1}}}};
     struct {

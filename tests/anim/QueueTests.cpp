@@ -1,5 +1,6 @@
 #include "anim/FilterNode.h"
 #include "anim/PoseBlending.h"
+#include "anim/detail/Operations.h"
 #include "tests/anim/Fixtures.h"
 #include "tests/support/log/LogCapture.h"
 
@@ -123,6 +124,13 @@ TEST_F(Queue, StopsWhereAClipOfUnknownKindLeftItUnbalanced) {
     queue.pushSample(*clip, nullptr, 2, 0);
     queue.pushBlend(0.5f, BlendMode::BLEND);
     EXPECT_EQ(resolve(), untouched);
+}
+
+TEST_F(Queue, StopsAtAnUnknownOpcode) {
+    detail::Word const program[] = {0, 5, 0};
+    output->bones[0].translation.x = untouched;
+    detail::runOperations(program, *output, scratchMemory());
+    EXPECT_EQ(output->bones[0].translation.x, untouched);
 }
 
 TEST_F(Queue, AFilterKeepsOrMasksTheRootWithItsBone) {

@@ -224,6 +224,18 @@ TEST_F(Reader, BadDescriptionsFailWithTheirMessageAndLeakNothing) {
     EXPECT_EQ(loaded->stateMachines.last(), &outer);
 }
 
+TEST_F(Reader, LinksCannotMultiplyADescriptionWithoutEnd) {
+    string doubled = node("null", "", "id='0'");
+    for (int level = 1; level <= 40; ++level) {
+        string const link = "<blend_node link='" + std::to_string(level - 1) + "'/>";
+        doubled =
+            node("Blend2", param("BlendWeight", "1") + param("BlendMode", "ADD") + inputs(doubled, link),
+                 "id='" + std::to_string(level) + "'");
+    }
+    EXPECT_FALSE(reader.loadFromString(network(doubled).c_str(), context));
+    EXPECT_TRUE(log.contains("failed to read root node"));
+}
+
 TEST_F(Reader, FaultyDeclarationsAreSkipped) {
     read("<param/> <param name='a' type='int' value=' 010'/> <param name='a'/> <param name='b' type='enum' "
          "value='0x10'/>"

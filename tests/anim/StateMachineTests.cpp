@@ -24,7 +24,7 @@ struct Machine : testing::Test {
     }
 
     void link(char const* from, char const* to, builder::TransitionOptions const& options = {}) {
-        machine.addTransition(*machine.findState(from), options.event, *machine.findState(to),
+        machine.addTransition(*machine.findState(from), options.event.c_str(), *machine.findState(to),
                               options.mixTime, options.isAutomatic,
                               options.condition.empty() ? nullptr : options.condition.c_str());
         network.reset();

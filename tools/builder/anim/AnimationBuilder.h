@@ -55,8 +55,8 @@ struct TransitionOptions {
 ///     animation.addState(machine, "idle", &animation.loop(idle));
 ///     animation.addState(machine, "cast", &animation.play(cast));
 ///     animation.addTransition(machine, "idle", "cast", {.mixTime = 0.2f});
-///     animation.addTransition(machine, "cast", "idle", {.mixTime = 0.2f, .event = "end", .isAutomatic =
-///     true}); animation.finish(machine, mage.finish());
+///     animation.addTransition(machine, "cast", "idle", {.event = "end", .isAutomatic = true});
+///     animation.finish(machine, mage.finish());
 class AnimationBuilder {
 public:
     /// The network is the image's root, unless something was added before.

@@ -78,7 +78,9 @@ std::optional<float> Animation::timeToMatch() const {
     if (!_hasMarks() || !isUsable(segment) || !isUsable(nextSegment)) {
         return {};
     }
-    float distance = node->isBackward() ? node->time - _nextMark() : _nextMark() - node->time;
+    // The end of a loop is its start, and that is where a node that has arrived there stands.
+    float const mark = node->isLooping() ? node->intoRange(_nextMark()) : _nextMark();
+    float distance = node->isBackward() ? node->time - mark : mark - node->time;
     if (distance <= 0 && node->isLooping()) {
         distance += node->range().length();
     }

@@ -39,6 +39,9 @@ public:
         ~Entry();
 
         bool has(Flags flag) const { return (flags & flag) != 0; }
+        bool isConstant() const {
+            return has(ConstantTranslation) && has(ConstantRotation) && has(ConstantScale);
+        }
         /// Translation, rotation and scale, sized by the flags and the key count.
         std::array<Channel, 3> channels();
 

@@ -76,10 +76,8 @@ Quaternion sampleRotation(Entry const& entry, FramePosition const& at) {
 }
 
 bool hasKeys(Entry const& entry, FramePosition const& at) {
-    constexpr uint8_t allConstant =
-        Entry::ConstantTranslation | Entry::ConstantRotation | Entry::ConstantScale;
     return entry.translation && entry.rotation && entry.scale &&
-           (at.after < entry.keyCount || (entry.flags & allConstant) == allConstant);
+           (at.after < entry.keyCount || entry.isConstant());
 }
 
 void sampleBone(Entry const& entry, FramePosition const& at, Bone& bone) {

@@ -1,8 +1,8 @@
 #include "anim/Event.h"
 
 #include "anim/UserData.h"
-#include "anim/detail/OwnedText.h"
 #include "datacompile/AutoRegister.h"
+#include "mem/Malloc.h"
 
 #include <utility>
 
@@ -25,11 +25,11 @@ Event::~Event() {
     delete[] name;
 }
 
-void Event::assign(std::string_view newName, std::span<TimeSeg const> newSegments) {
+void Event::assign(char const* newName, std::span<TimeSeg const> newSegments) {
     auto* const copies = new TimeSeg[newSegments.size()];
     std::ranges::copy(newSegments, copies);
     delete[] std::exchange(segments, copies);
-    delete[] std::exchange(name, detail::copyText(newName));
+    delete[] std::exchange(name, newName ? ovsStrdupNew(newName) : nullptr);
     segmentCount = static_cast<int32_t>(newSegments.size());
 }
 

@@ -29,7 +29,7 @@ struct Event {
     ~Event();
 
     /// For an event that is not in an image.
-    void assign(std::string_view newName, std::span<TimeSeg const> newSegments);
+    void assign(char const* newName, std::span<TimeSeg const> newSegments);
 
     /// Empty for an event without a name.
     std::string_view nameView() const { return name ? name : ""; }

@@ -9,7 +9,7 @@ namespace anim {
 
 EventList::EventList(int32_t eventCount) : count(eventCount), events(new Event[eventCount]) {}
 
-EventList::EventList(std::string_view name, TimeSeg const& segment) : EventList(1) {
+EventList::EventList(char const* name, TimeSeg const& segment) : EventList(1) {
     events->assign(name, {&segment, 1});
 }
 

@@ -9,7 +9,7 @@ struct EventList {
     /// Blank events, for the caller to assign.
     explicit EventList(int32_t eventCount);
     /// One event with one segment.
-    EventList(std::string_view name, TimeSeg const& segment);
+    EventList(char const* name, TimeSeg const& segment);
     explicit EventList(datacompile::Input& in);
     EventList(EventList const&) = delete;
     EventList& operator=(EventList const&) = delete;

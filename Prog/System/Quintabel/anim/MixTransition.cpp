@@ -9,7 +9,7 @@ DATACOMPILE_REGISTER(anim::MixTransition);
 
 namespace anim {
 
-MixTransition::MixTransition(State const& source, std::string_view gateEvent, State& targetState,
+MixTransition::MixTransition(State const& source, char const* gateEvent, State& targetState,
                              Accessor<float> const& seconds, bool isAutomatic, char const* conditionName)
     : Transition(gateEvent, targetState, isAutomatic, conditionName),
       elapsedTime(0),

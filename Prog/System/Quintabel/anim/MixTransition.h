@@ -10,7 +10,7 @@ class Node;
 /// A transition that fades linearly from the frozen pose of its source into the target's.
 class MixTransition final : public Transition {
 public:
-    MixTransition(State const& source, std::string_view gateEvent, State& targetState,
+    MixTransition(State const& source, char const* gateEvent, State& targetState,
                   Accessor<float> const& seconds, bool isAutomatic, char const* conditionName);
     explicit MixTransition(datacompile::Input& in);
     MixTransition(MixTransition const& source, datainstance::PointerTranslator& translator);

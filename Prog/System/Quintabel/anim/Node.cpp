@@ -7,6 +7,8 @@ DATACOMPILE_REGISTER(anim::Node);
 
 namespace anim {
 
+static_assert(Node::maxTreeSize == datainstance::PointerTranslator::maxEntries);
+
 Node::Node(datacompile::Input& in) {
     in.record(this);
 }
@@ -28,7 +30,7 @@ void Node::visitChildren(NodeVisitor& visitor, VisitOrder order) const {
 
 bool Node::_Validator() const {
     // A shared node counts once for each way to it, as it does for the time an evaluation takes.
-    uint32_t nodesLeft = datainstance::PointerTranslator::maxEntries;
+    uint32_t nodesLeft = maxTreeSize;
     return _fits(maxDepth, nodesLeft);
 }
 

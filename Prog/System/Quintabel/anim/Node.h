@@ -30,6 +30,8 @@ class Node {
 public:
     /// Trees are walked recursively, so those that come from files are limited.
     static constexpr uint32_t maxDepth = 128;
+    /// And they hold no more nodes than one pass can copy.
+    static constexpr uint32_t maxTreeSize = 10240;
 
     Node(Node const&) = delete;
     Node& operator=(Node const&) = delete;

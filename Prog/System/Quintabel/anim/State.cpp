@@ -2,16 +2,16 @@
 
 #include "anim/FiredEvents.h"
 #include "anim/detail/InstanceList.h"
-#include "anim/detail/OwnedText.h"
 #include "datacompile/AutoRegister.h"
+#include "mem/Malloc.h"
 
 DATACOMPILE_REGISTER(anim::State);
 DATACOMPILE_REGISTER(anim::State::Item);
 
 namespace anim {
 
-State::State(std::string_view stateName, std::unique_ptr<Node> stateNode)
-    : name(detail::copyText(stateName)), node(stateNode.release()) {}
+State::State(char const* stateName, std::unique_ptr<Node> stateNode)
+    : name(ovsStrdupNew(stateName)), node(stateNode.release()) {}
 
 State::State(datacompile::Input& in) : EventOwner(in), Item(in), transitions(in) {
     in.relocateString(name);

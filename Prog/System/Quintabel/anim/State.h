@@ -12,7 +12,7 @@ struct FiredEvent;
 class State final : public EventOwner, public cstl::ExclusiveBidirectionalList<State>::Item {
 public:
     /// Copies the name.
-    State(std::string_view stateName, std::unique_ptr<Node> stateNode);
+    State(char const* stateName, std::unique_ptr<Node> stateNode);
     explicit State(datacompile::Input& in);
     State(State const& source, datainstance::PointerTranslator& translator);
     ~State() override;

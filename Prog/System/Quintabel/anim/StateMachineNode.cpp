@@ -99,7 +99,7 @@ State* StateMachineNode::addState(char const* name, std::unique_ptr<Node> node) 
     return state;
 }
 
-void StateMachineNode::addTransition(State& source, std::string_view eventName, State& target,
+void StateMachineNode::addTransition(State& source, char const* eventName, State& target,
                                      Accessor<float> mixTime, bool autoTransition, char const* condition) {
     if (mixTime.get() != 0 && !target.node) {
         OVS_LOG_WARNING(logModule) << "Attempt to create MixTransition to no-animation state " << target.name

@@ -32,7 +32,7 @@ public:
 
     /// An empty `eventName` gates nothing, and `condition` may be null. There is no mixing into a state
     /// without a node.
-    void addTransition(State& source, std::string_view eventName, State& target, Accessor<float> mixTime,
+    void addTransition(State& source, char const* eventName, State& target, Accessor<float> mixTime,
                        bool autoTransition, char const* condition);
 
     bool setInitialState(char const* name);

@@ -1,22 +1,21 @@
 #include "anim/Transition.h"
 
 #include "anim/State.h"
-#include "anim/detail/OwnedText.h"
 #include "datacompile/AutoRegister.h"
 #include "datainstance/Instancing.h"
+#include "mem/Malloc.h"
 
 DATACOMPILE_REGISTER(anim::Transition);
 DATACOMPILE_REGISTER(anim::Transition::Item);
 
 namespace anim {
 
-Transition::Transition(std::string_view gateEvent, State& targetState, bool isAutomatic,
-                       char const* conditionName)
+Transition::Transition(char const* gateEvent, State& targetState, bool isAutomatic, char const* conditionName)
     : enabled(false),
       autoTransition(isAutomatic),
       target(&targetState),
-      eventName(detail::copyText(gateEvent)),
-      condition(conditionName ? detail::copyText(conditionName) : nullptr),
+      eventName(ovsStrdupNew(gateEvent)),
+      condition(conditionName ? ovsStrdupNew(conditionName) : nullptr),
       reserved(nullptr) {}
 
 Transition::Transition(datacompile::Input& in) : Item(in) {

@@ -2,8 +2,6 @@
 
 #include "cstl/ExclusiveBidirectionalList.h"
 
-#include <string_view>
-
 namespace datainstance {
 class PointerTranslator;
 }
@@ -19,7 +17,7 @@ struct BlendNodeList;
 class Transition : public cstl::ExclusiveBidirectionalList<Transition>::Item {
 public:
     /// Copies the texts. `conditionName` may be null.
-    Transition(std::string_view gateEvent, State& targetState, bool isAutomatic, char const* conditionName);
+    Transition(char const* gateEvent, State& targetState, bool isAutomatic, char const* conditionName);
     explicit Transition(datacompile::Input& in);
     Transition(Transition const& source, datainstance::PointerTranslator& translator);
     Transition(Transition const&) = delete;

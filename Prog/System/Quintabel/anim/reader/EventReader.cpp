@@ -6,6 +6,7 @@
 #include "math/Scalar.h"
 #include "str/CString.h"
 
+#include <cstring>
 #include <optional>
 
 namespace anim {
@@ -69,8 +70,8 @@ TimeSeg segmentIn(EventDescription const& description, TimeSeg const& range) {
 
 void EventReader::pushElementEvents(pugi::xml_node element, ParameterReader const& parameters) {
     for (pugi::xml_node const event : element.children("event")) {
-        std::string_view const name = event.attribute("name").value();
-        if (name.empty()) {
+        char const* const name = event.attribute("name").value();
+        if (*name == '\0') {
             OVS_LOG_ERROR(logModule) << "Event name can not be empty";
         } else if (std::optional<TimeSeg> const segment = readSegment(event, parameters)) {
             bool const isRelative = event.attribute("type") || xml::isOne(event.attribute("relative"));
@@ -83,11 +84,11 @@ void EventReader::pushAutoTransitionEvents(pugi::xml_node stateMachineElement,
                                            ParameterReader const& parameters, std::string_view stateName) {
     for (pugi::xml_node const transition : stateMachineElement.children("transition")) {
         pugi::xml_node const source = transition.child("source");
-        std::string_view const name = source.attribute("event").value();
+        char const* const name = source.attribute("event").value();
         if (!source) {
             OVS_LOG_ERROR(transitionLogModule)
                 << "Transition node is missing its source child" << xml::Offset{transition};
-        } else if (source.attribute("name").value() == stateName && name.find("_auto") != name.npos) {
+        } else if (source.attribute("name").value() == stateName && std::strstr(name, "_auto")) {
             TimeSeg const segment{readRangeEnd(source, "range_from", parameters),
                                   readRangeEnd(source, "range_to", parameters)};
             // No target is of this kind, so only the name can select the event.

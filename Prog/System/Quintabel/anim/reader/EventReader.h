@@ -14,7 +14,7 @@ class ParameterReader;
 
 /// An event that has been declared, for whatever is built below its element. Its texts are the document's.
 struct EventDescription {
-    std::string_view name;
+    char const* name;
     /// The kinds of target that it is for; empty for all.
     std::set<std::string_view> nodes;
     /// Whether the segment is in fractions of the target's range.

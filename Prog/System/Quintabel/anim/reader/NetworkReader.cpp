@@ -45,6 +45,8 @@ struct NetworkReader::Load {
     EventReader events;
     /// The node elements that are being read, outermost first.
     std::vector<pugi::xml_node> enclosing;
+    /// Links can make a short text stand for any number of nodes, so it gets no more than an image does.
+    uint32_t nodesLeft = Node::maxTreeSize;
     /// In the order in which they were finished.
     std::vector<StateMachineNode*> stateMachines;
 };
@@ -181,9 +183,11 @@ std::unique_ptr<Node> NetworkReader::_readWith(INodeReader& reader, pugi::xml_no
                                                ReadContext const& context) {
     // A link may lead to an element around it.
     std::vector<pugi::xml_node>& enclosing = _load->enclosing;
-    if (enclosing.size() == Node::maxDepth || std::ranges::count(enclosing, element) != 0) {
+    if (enclosing.size() == Node::maxDepth || std::ranges::count(enclosing, element) != 0 ||
+        _load->nodesLeft == 0) {
         return nullptr;
     }
+    --_load->nodesLeft;
     EventReader::Scope const scope(events());
     events().pushElementEvents(element, parameterReader());
     enclosing.push_back(element);

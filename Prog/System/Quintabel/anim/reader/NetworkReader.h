@@ -34,6 +34,7 @@ public:
     pugi::xml_node resolveLink(pugi::xml_node element) const;
 
     ParameterReader const& parameterReader() const;
+    GlobalParameterHolder& globalParameters() const { return parameterReader().parameters(); }
     EventReader& events();
 
 private:
