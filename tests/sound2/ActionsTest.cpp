@@ -1,4 +1,5 @@
 #include "sound2/core/AudioBusInstance.h"
+#include "sound2/objects/EventProcessor.h"
 #include "tests/sound2/EngineFixture.h"
 
 #include <set>
@@ -77,6 +78,21 @@ TEST_F(Actions, FadesFollowTheClockAndOverlappingOnesMultiply) {
     EXPECT_NEAR(newest().gain, 0.5 * 0.75, tolerance);
     pass(50);
     EXPECT_EQ(voices(), Names());
+}
+
+TEST(CurveShapes, RunFromZeroToOneEachInItsOwnWay) {
+    // By stored number, at a quarter and at three quarters of the way.
+    std::pair<float, float> const expected[shapeCount] = {
+        {0, 0},           {0.25f, 0.75f},   {0.5781f, 0.9844f}, {0.4375f, 0.9375f}, {0.3343f, 0.8592f},
+        {0.375f, 0.625f}, {0.125f, 0.875f}, {0.1408f, 0.6657f}, {0.0625f, 0.5625f}, {0.0156f, 0.4219f}};
+    for (uint32_t number = 0; number < shapeCount; ++number) {
+        auto const shape = static_cast<CurveShape>(number);
+        SCOPED_TRACE(number);
+        EXPECT_EQ(interpolate(shape, 0), 0);
+        EXPECT_NEAR(interpolate(shape, 0.25f), expected[number].first, 1e-4);
+        EXPECT_NEAR(interpolate(shape, 0.75f), expected[number].second, 1e-4);
+        EXPECT_EQ(interpolate(shape, 1), 1);
+    }
 }
 
 TEST_F(Actions, MutingWorksHoweverOftenAVoiceWasUnmuted) {
@@ -246,6 +262,29 @@ TEST_F(Actions, ThatFindNoRoomAreDroppedAndLeaveTheRestInOrder) {
         pass(100);
         EXPECT_EQ(voices().size(), kMaxVoices);
     }
+}
+
+TEST_F(Actions, ForANodeThatFindsNoRoomAreDroppedAndTheOthersRun) {
+    constexpr uint32_t nodesEach = 64;
+    for (uint32_t count = 0; count < nodesEach; ++count) {
+        bank.events["touch"].push_back({Action::Mute, &bank.root.add(SoundNode::Mixer, "Empty")});
+    }
+    bank.events["both"] = {{Action::Play, &a}, {Action::Play, &music}};
+    start();
+    post("music");
+    std::vector<SoundObjectPtr> crowd(EventProcessor::maxModifiedNodes / nodesEach);
+    for (SoundObjectPtr& other : crowd) {
+        other = SoundObject::create(math::vZero, math::vZero);
+        other->postEventByName("touch");
+    }
+    pass(0);
+    post("both");
+    EXPECT_EQ(voices(), Names({"Music", "Music"}));
+
+    crowd.clear();
+    pass(0);
+    post("a");
+    EXPECT_EQ(voices(), Names({"Music", "Music", "A"}));
 }
 
 TEST_F(Actions, ALimitStealsTheOldestVoiceOrRefuses) {

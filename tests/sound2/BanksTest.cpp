@@ -48,6 +48,10 @@ TEST_F(Banks, ThatCouldMisleadThePlayerAreRefused) {
         EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "there will be no sound")) << name;
         pass(1);
     }
+
+    write(bank.files([](Image&, SoundProject& p) { p.actions[1].fadeMax = 0; }));
+    restart();
+    EXPECT_TRUE(log.contains("Sound action 1 (Stop All) can't be run")) << log.text();
 }
 
 TEST_F(Banks, SurviveDamageToEachFile) {

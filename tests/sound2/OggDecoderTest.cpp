@@ -57,6 +57,19 @@ TEST(OggDecoder, MatchesOggdecInEveryPassHoweverTheStreamIsSplit) {
     EXPECT_TRUE(log.contains("static buffer is full"));
 }
 
+TEST(OggDecoder, GoesOnIntoAStreamThatFollows) {
+    builder::Samples const samples = builder::tone(440, 0.5, 0.5);
+    builder::Bytes chain = encodeOgg(samples);
+    std::ranges::copy(encodeOgg(samples, builder::defaultOggQuality, /*serial=*/2),
+                      std::back_inserter(chain));
+
+    support::LogCapture log;
+    SoundDataOggDecoder decoder;
+    // The two overlap by up to a block.
+    EXPECT_NEAR(decodeInPieces(decoder, chain, 1000).size(), 2 * samples.values.size(), 2048);
+    EXPECT_EQ(log.text(), "");
+}
+
 TEST(OggDecoder, GivesNothingForBadHeadersAndRecoversWithTheNextStream) {
     builder::Bytes const sound = encodeOgg(builder::tone(440, 0.5, 0.2));
     builder::Bytes damaged = sound;

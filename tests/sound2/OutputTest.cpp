@@ -1,4 +1,5 @@
 #include "sound2/core/openal/OpenALDevice.h"
+#include "sound2/streamer/StreamerCommon.h"
 #include "tests/sound2/EngineFixture.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/game/GameRun.h"
@@ -9,6 +10,7 @@ namespace {
 
 using testing::HasSubstr;
 
+/// OpenAL reads its settings once, so each of these tests needs the process of its own that ctest gives it.
 class Output : public EngineFixture {
 protected:
     Output() { setenv("ALSOFT_DRIVERS", "null", true); }
@@ -64,6 +66,45 @@ TEST_F(Output, SoundsThatCannotBePlayedEndInsteadOfLooping) {
     post("bad");
     EXPECT_TRUE(updateUntil([] { return voices().empty(); }));
     EXPECT_EQ(log.count("OpenAL call failed"), 1u) << log.text();
+}
+
+TEST_F(Output, AVoiceThatGetsNoSourceLeavesNothingBehind) {
+    setenv("ALSOFT_CONF", data.write("openal.conf", "sources = 20\n").c_str(), true);
+    bank.events["hum"] = {
+        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 0.05), SoundNode::forever)}};
+    bank.events["stop"] = {{Action::StopAll}};
+    startOpenAl();
+    EXPECT_TRUE(log.contains("created only 20 sources instead of 28")) << log.text();
+
+    for (size_t round = 1; round <= 2; ++round) {
+        for (int count = 0; count < 30; ++count) {
+            post("hum");
+        }
+        EXPECT_EQ(voices().size(), 20u);
+        EXPECT_EQ(log.count("no more sources in pool"), 10 * round);
+        post("stop");
+        EXPECT_EQ(StreamerCommon::instance()->readerCount(), 0u);
+    }
+}
+
+TEST_F(Output, AVoiceWaitsForLateChunksAndRecoversFromRunningDry) {
+    bank.events["long"] = {
+        {Action::Play, &bank.root.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)))}};
+    startOpenAl();
+    post("long");
+    EXPECT_TRUE(log.contains("Streamer was too slow to get all needed data"));
+    EXPECT_EQ(voices(), Names({"Long"}));
+
+    // Sources are numbered from 1, and the first voice has the first.
+    auto const sourceIs = [](ALint wanted) {
+        ALint state = 0;
+        alGetSourcei(1, AL_SOURCE_STATE, &state);
+        return state == wanted;
+    };
+    ASSERT_TRUE(updateUntil([&] { return sourceIs(AL_PLAYING); }));
+    ASSERT_TRUE(support::waitUntil([&] { return sourceIs(AL_STOPPED); }));
+    EXPECT_TRUE(updateUntil([&] { return sourceIs(AL_PLAYING); }));
+    EXPECT_TRUE(log.contains("Small sound lag appeared: Long"));
 }
 
 TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {

@@ -26,15 +26,16 @@ Samples tone(double hertz, double amplitude, double seconds) {
     return synthesise(seconds, [=](double time) { return amplitude * sine(hertz, time); });
 }
 
-Bytes encodeOgg(Samples const& samples, int quality) {
+Bytes encodeOgg(Samples const& samples, int quality, int serial) {
     std::unique_ptr<std::FILE, int (*)(std::FILE*)> const output(std::tmpfile(), std::fclose);
     if (!output) {
         fail("cannot create a temporary file");
     }
-    std::string const command =
-        "oggenc --quiet --serial=1 --raw --raw-chan=" + std::to_string(samples.channels) +
-        " --raw-rate=" + std::to_string(samples.sampleRate) + " --quality=" + std::to_string(quality) +
-        " - >/dev/fd/" + std::to_string(fileno(output.get()));
+    std::string const command = "oggenc --quiet --serial=" + std::to_string(serial) +
+                                " --raw --raw-chan=" + std::to_string(samples.channels) +
+                                " --raw-rate=" + std::to_string(samples.sampleRate) +
+                                " --quality=" + std::to_string(quality) + " - >/dev/fd/" +
+                                std::to_string(fileno(output.get()));
     std::FILE* const encoder = popen(command.c_str(), "w");
     if (!encoder) {
         fail("cannot start oggenc");

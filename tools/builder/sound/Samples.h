@@ -21,7 +21,9 @@ Samples synthesise(double seconds, std::function<double(double)> const& wave, ui
 double sine(double hertz, double time);
 Samples tone(double hertz, double amplitude, double seconds);
 
-/// An Ogg Vorbis file, made by `oggenc`. The same samples always give the same bytes.
-Bytes encodeOgg(Samples const& samples, int quality = 4);
+inline constexpr int defaultOggQuality = 4;
+
+/// An Ogg Vorbis file, made by `oggenc`. The same arguments always give the same bytes.
+Bytes encodeOgg(Samples const& samples, int quality = defaultOggQuality, int serial = 1);
 
 } // namespace builder

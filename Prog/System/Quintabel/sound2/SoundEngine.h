@@ -9,8 +9,7 @@ class PlatformDevice;
 class SoundInstance;
 struct SoundInstanceParams;
 
-/// The sound system's life cycle and its frame. It has no thread: whoever starts it also updates and stops
-/// it.
+/// The sound system's life cycle and its frame. It has no thread: whoever starts it updates and stops it.
 ///
 /// The game must run without sound, so starting never fails. Without usable banks nothing is started; without
 /// a device events are still processed, but no voice plays. Either is logged, and `initialized` is false.

@@ -111,7 +111,11 @@ bool SoundDataOggDecoder::_takePacket(ogg_packet& packet) {
         if (!_takePage(page)) {
             return false;
         }
-        if (!_isStreamStarted && ogg_page_bos(&page)) {
+        // A sound may be several streams in a row, which are all decoded with the first one's headers.
+        if (ogg_page_bos(&page)) {
+            if (_isStreamStarted) {
+                ogg_stream_clear(&_stream);
+            }
             _isStreamStarted = ogg_stream_init(&_stream, ogg_page_serialno(&page)) == 0;
         }
         if (!_isStreamStarted || ogg_stream_pagein(&_stream, &page) != 0) {

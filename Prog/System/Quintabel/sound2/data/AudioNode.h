@@ -52,7 +52,7 @@ struct AudioNode {
     virtual SoundInstance* play(PlayRequest const& request);
     virtual char const* typeName() const { return "AudioNode"; }
 
-    /// Whether what this kind adds is sound, in a project of `nodeCount` nodes and a bank of `soundCount`
+    /// Whether what this kind adds is valid, in a project of `nodeCount` nodes and a bank of `soundCount`
     /// sounds.
     virtual bool fits(uint32_t /*nodeCount*/, uint32_t /*soundCount*/) const { return true; }
 

@@ -31,6 +31,29 @@ bool Action::Instance::byNodeIDAndTimestampAndActionIDLatestFirst(Instance const
     return std::tie(a.nodeId, a.timestamp, a.actionId) > std::tie(b.nodeId, b.timestamp, b.actionId);
 }
 
+char const* Action::kindName() const {
+    // clang-format off
+    constexpr char const* names[] = {
+        "Play", "Break",
+        "Stop", "Stop All", "Stop All Except",
+        "Pause", "Pause All", "Pause All Except",
+        "Resume", "Resume All", "Resume All Except",
+        "Mute", "UnMute", "UnMute All", "UnMute All Except",
+        "Set Volume", "Reset Volume", "Reset Volume All", "Reset Volume All Except",
+        "Set LFE Volume", "Reset LFE Volume", "Reset LFE Volume All", "Reset LFE Volume All Except",
+        "Set Pitch", "Reset Pitch", "Reset Pitch All", "Reset Pitch All Except",
+        "Set LPF", "Reset LPF", "Reset LPF All", "Reset LPF All Except",
+        "Set State", "Enable State", "Disable State", "Set Switch",
+        "Enable Bypass", "Disable Bypass",
+        "Reset Bypass Effect", "Reset Bypass Effect All", "Reset Bypass Effect All Except",
+        "Trigger",
+        "Invalid",
+    };
+    // clang-format on
+    static_assert(std::size(names) == Invalid + 1);
+    return names[std::min(kind(), Invalid)];
+}
+
 bool Action::sparesItsTarget() const {
     constexpr Kind exceptKinds[] = {StopAllExcept,       PauseAllExcept,       ResumeAllExcept,
                                     UnMuteAllExcept,     ResetVolumeAllExcept, ResetLfeVolumeAllExcept,

@@ -76,6 +76,8 @@ struct SoundEvent::Action {
     };
 
     Kind kind() const { return static_cast<Kind>(kindByte & kindMask); }
+    /// For the log.
+    char const* kindName() const;
     CurveShape shape() const { return static_cast<CurveShape>(flags & shapeMask); }
 
     /// A global action reaches every sound object, and the buses.

@@ -51,16 +51,16 @@ void SoundProject::uninstall() {
 }
 
 char const* SoundProject::_findFaultyTable(uint32_t soundCount) const {
-    auto const isSound = [this](auto const& entry) { return _isSound(entry); };
+    auto const isValid = [this](auto const& entry) { return _isValid(entry); };
     auto const hasItsActions = [this](SoundEvent const& event) {
         return event.actionsBegin <= event.actionsEnd && event.actionsEnd <= actions.size();
     };
     std::pair<char const*, bool> const checks[] = {
-        {"nodes", _areNodesSound(soundCount)},
-        {"curve blocks", all_of(nodeCurveBlocks, isSound)},
-        {"buses", all_of(buses, isSound)},
+        {"nodes", _areNodesValid(soundCount)},
+        {"curve blocks", all_of(nodeCurveBlocks, isValid)},
+        {"buses", all_of(buses, isValid)},
         {"events", events.size() < noEvent && all_of(events, hasItsActions)},
-        {"actions", all_of(actions, isSound)},
+        {"actions", all_of(actions, isValid)},
     };
     for (auto const& [table, isGood] : checks) {
         if (!isGood) {
@@ -70,7 +70,7 @@ char const* SoundProject::_findFaultyTable(uint32_t soundCount) const {
     return nullptr;
 }
 
-bool SoundProject::_areNodesSound(uint32_t soundCount) const {
+bool SoundProject::_areNodesValid(uint32_t soundCount) const {
     uint32_t id = 0;
     // A parent must be an earlier node of the table, which rules out cycles.
     auto const isEarlierNode = [&](AudioNode const& other) {
@@ -86,21 +86,26 @@ bool SoundProject::_areNodesSound(uint32_t soundCount) const {
            });
 }
 
-bool SoundProject::_isSound(Action const& action) const {
+bool SoundProject::_isValid(Action const& action) const {
     uint32_t const target = action.instanceNodeId();
     bool const hasTarget =
         target < Action::firstBusId ? target <= nodes.size() : target - Action::firstBusId < buses.size();
-    return hasTarget && action.kind() < Action::Invalid && action.shape() < shapeCount &&
-           action.delayMin <= action.delayMax && action.fadeMin <= action.fadeMax;
+    bool const isValid = hasTarget && action.kind() < Action::Invalid && action.shape() < shapeCount &&
+                         action.delayMin <= action.delayMax && action.fadeMin <= action.fadeMax;
+    if (!isValid) {
+        OVS_LOG_ERROR(engineChannel) << "Sound action " << &action - actions.begin() << " ("
+                                     << action.kindName() << ") can't be run";
+    }
+    return isValid;
 }
 
-bool SoundProject::_isSound(AudioBus const& bus) const {
+bool SoundProject::_isValid(AudioBus const& bus) const {
     return all_of(bus.effects, [this](uint16_t effect) {
         return effect == AudioBus::noEffect || (effect < effects.size() && effects[effect]);
     });
 }
 
-bool SoundProject::_isSound(AudioNode::CurvesBlock const& block) const {
+bool SoundProject::_isValid(AudioNode::CurvesBlock const& block) const {
     return all_of(allProperties, [&](Property property) {
         uint32_t const range = block.rangeOf(property);
         return block.begin(range) >= block.end(range) || block.end(range) <= curves.size();

@@ -17,7 +17,7 @@ struct SoundProject {
     static SoundProject* current() { return _current; }
 
     /// Checks every index and id, against a bank of `soundCount` sounds, so that playing needs no checks.
-    /// False, with the reason in the log, for a project that is not sound.
+    /// False, with the reason in the log, for a project that is damaged.
     bool install(uint32_t soundCount);
     static void uninstall();
 
@@ -49,10 +49,10 @@ struct SoundProject {
 private:
     /// The name of the first table with a fault, or null.
     char const* _findFaultyTable(uint32_t soundCount) const;
-    bool _areNodesSound(uint32_t soundCount) const;
-    bool _isSound(Action const& action) const;
-    bool _isSound(AudioBus const& bus) const;
-    bool _isSound(AudioNode::CurvesBlock const& block) const;
+    bool _areNodesValid(uint32_t soundCount) const;
+    bool _isValid(Action const& action) const;
+    bool _isValid(AudioBus const& bus) const;
+    bool _isValid(AudioNode::CurvesBlock const& block) const;
 
     static inline SoundProject* _current = nullptr;
     static inline constinit Table<uint16_t> _actionToEventMap;

@@ -1,7 +1,5 @@
 #include "sound2/objects/ModifiedNode.h"
 
-#include "ovs/Log.h"
-#include "sound2/LogChannels.h"
 #include "sound2/data/SoundProject.h"
 
 namespace sound2 {
@@ -54,7 +52,7 @@ bool ModifiedNode::run(uint16_t actionId, uint32_t now) {
         _play(action, actionId);
         return false;
     case Stop: case StopAll: case StopAllExcept:
-        _stop(action.drawFade());
+        _soundGroups.stopInstances(_node, action.drawFade());
         return true;
     case Pause: case PauseAll: case PauseAllExcept:
         _pause(action, now);
@@ -63,10 +61,10 @@ bool ModifiedNode::run(uint16_t actionId, uint32_t now) {
         _resume(action, now);
         return true;
     case Mute:
-        _requestOfVoices(&SoundInstance::requestMute, action.drawFade());
+        _soundGroups.muteInstances(action.drawFade());
         return true;
     case UnMute: case UnMuteAll: case UnMuteAllExcept:
-        _requestOfVoices(&SoundInstance::requestUnmute, action.drawFade());
+        _soundGroups.unmuteInstances(action.drawFade());
         return true;
     case SetVolume:
         _set(Volume, action, Action::volumeLimit);
@@ -104,19 +102,6 @@ void ModifiedNode::_play(Action const& action, uint16_t actionId) {
     }
 }
 
-void ModifiedNode::_stop(Fade const& fade) {
-    for (SoundInstance& voice : _soundGroups.voices()) {
-        SoundInstanceParams const& params = voice.params();
-        if (params.node->id() >= id() && params.node->id() < _node.childrenEnd) {
-            voice.requestStop(fade);
-        } else {
-            OVS_LOG_WARNING(graphChannel)
-                << "Try to stop sound belonging to another modified node! " << id() << " "
-                << params.node->id() << " " << params.endEventId << " " << params.name;
-        }
-    }
-}
-
 void ModifiedNode::_pause(Action const& action, uint32_t now) {
     _soundGroups.pauseInstances(action.drawFade().durationMs);
     normalActions.pauseTopGroup(now);
@@ -130,12 +115,6 @@ void ModifiedNode::_resume(Action const& action, uint32_t now) {
     _soundGroups.resumeInstances(action.drawFade().durationMs, allLevels);
     normalActions.resumePauseGroups(allLevels, now);
     resumeActions.resumePauseGroups(allLevels, now);
-}
-
-void ModifiedNode::_requestOfVoices(void (SoundInstance::*request)(Fade const&), Fade const& fade) {
-    for (SoundInstance& voice : _soundGroups.voices()) {
-        (voice.*request)(fade);
-    }
 }
 
 void ModifiedNode::_set(Property property, Action const& action, float limit) {
@@ -171,9 +150,7 @@ void ModifiedNode::_reapply(Property property, Fade const& fade) {
 
 void ModifiedNode::_applyDelta(Property property, float delta, Fade const& fade) {
     if (std::abs(delta) >= smallestChange) {
-        for (SoundInstance& voice : _soundGroups.voices()) {
-            voice.fadeProperty(property, delta, /*absolute=*/false, fade);
-        }
+        _soundGroups.fadeInstancesBy(property, delta, fade);
     }
 }
 

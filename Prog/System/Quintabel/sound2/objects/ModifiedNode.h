@@ -28,10 +28,8 @@ public:
 
 private:
     void _play(Action const& action, uint16_t actionId);
-    void _stop(Fade const& fade);
     void _pause(Action const& action, uint32_t now);
     void _resume(Action const& action, uint32_t now);
-    void _requestOfVoices(void (SoundInstance::*request)(Fade const&), Fade const& fade);
     void _set(Property property, Action const& action, float limit);
     void _reset(Property property, Action const& action);
 

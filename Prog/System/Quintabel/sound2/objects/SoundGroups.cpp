@@ -1,5 +1,9 @@
 #include "sound2/objects/SoundGroups.h"
 
+#include "ovs/Log.h"
+#include "sound2/LogChannels.h"
+#include "sound2/data/AudioNode.h"
+
 namespace sound2 {
 
 SoundGroups::~SoundGroups() {
@@ -43,6 +47,37 @@ void SoundGroups::resumeInstances(uint32_t durationMs, bool allLevels) {
             voice._group = newestGroup;
             voice.requestResume({durationMs});
         }
+    }
+}
+
+void SoundGroups::stopInstances(AudioNode const& node, Fade const& fade) {
+    for (SoundInstance& voice : _voices) {
+        SoundInstanceParams const& params = voice.params();
+        if (params.node->id() >= node.id() && params.node->id() < node.childrenEnd) {
+            voice.requestStop(fade);
+        } else {
+            OVS_LOG_WARNING(graphChannel)
+                << "Try to stop sound belonging to another modified node! " << node.id() << " "
+                << params.node->id() << " " << params.endEventId << " " << params.name;
+        }
+    }
+}
+
+void SoundGroups::muteInstances(Fade const& fade) {
+    for (SoundInstance& voice : _voices) {
+        voice.requestMute(fade);
+    }
+}
+
+void SoundGroups::unmuteInstances(Fade const& fade) {
+    for (SoundInstance& voice : _voices) {
+        voice.requestUnmute(fade);
+    }
+}
+
+void SoundGroups::fadeInstancesBy(Property property, float delta, Fade const& fade) {
+    for (SoundInstance& voice : _voices) {
+        voice.fadeProperty(property, delta, /*absolute=*/false, fade);
     }
 }
 

@@ -23,11 +23,16 @@ public:
     /// one.
     void resumeInstances(uint32_t durationMs, bool allLevels);
 
+    // These four reach the voices of every group.
+
+    /// A voice that doesn't belong to `node` or to a node below it is logged and left playing.
+    void stopInstances(AudioNode const& node, Fade const& fade);
+    void muteInstances(Fade const& fade);
+    void unmuteInstances(Fade const& fade);
+    void fadeInstancesBy(Property property, float delta, Fade const& fade);
+
     /// Only the newest group gets its frames; when that is paused, only with `evenIfPaused`.
     void advance(uint32_t now, bool evenIfPaused);
-
-    /// A walk may end any of the voices.
-    auto const& voices() const { return _voices; }
 
 private:
     cstl::SafeExclusiveBDList<SoundInstance, SoundGroups> _voices;

@@ -13,9 +13,7 @@ namespace sound2 {
 class StreamerCommon_LoadTasksQueue final : private fs::async::Handler {
 public:
     static constexpr uint32_t capacity = 96;
-
-    /// One read brings this many neighbouring chunks.
-    static constexpr uint32_t chunksPerRead = 6;
+    static constexpr uint32_t chunksPerRead = streamReadBlockSize / streamChunkSize;
 
     /// A file that can't be opened is logged, and counts as empty.
     StreamerCommon_LoadTasksQueue(char const* path, ChunkStore& store);
@@ -62,7 +60,7 @@ private:
     thread::CountingSignal _idle{1};
     Task _currentTask{};
     fs::async::Request* _readRequest = nullptr;
-    alignas(16) std::byte _readBuffer[chunksPerRead * streamChunkSize];
+    alignas(16) std::byte _readBuffer[streamReadBlockSize];
 };
 
 } // namespace sound2

@@ -11,13 +11,17 @@ constexpr uint32_t chunksPerRead = StreamerCommon_LoadTasksQueue::chunksPerRead;
 /// more sounds than there are slots, the beginnings of silent sounds give way to the sounds that are playing.
 constexpr uint32_t idleBeginningDistance = chunksPerRead;
 
-/// Keeps the `capacity` requests that come first under the heap's order.
+/// A full heap keeps the requests that come first under its order. False when this one is not among them.
 template <class T, class Compare>
-void offer(cstl::PriorityQueuePooled<T, Compare>& heap, T const& request) {
-    if (heap.full() && Compare()(request, heap.top())) {
+bool offer(cstl::PriorityQueuePooled<T, Compare>& heap, T const& request) {
+    if (heap.full()) {
+        if (!Compare()(request, heap.top())) {
+            return false;
+        }
         heap.pop();
     }
     heap.push(request);
+    return true;
 }
 
 } // namespace
@@ -94,28 +98,41 @@ void StreamerCommon::_sweep() {
         chunk.isWanted = false;
     }
 
-    uint32_t address = 0;
-    uint32_t const* mark = _readerMarks.begin();
-    Chunk* chunk = _chunks.begin();
+    uint32_t sweptEnd = 0;
     for (StreamerResource const& resource : _activeList) {
+        // Each reader begins a new stretch. Where resources overlap, the first one has the chunks.
+        uint32_t address = std::max(sweptEnd, resource.start);
         uint32_t distance = idleBeginningDistance;
-        for (address = std::max(address, resource.start); address < resource.end; ++address, ++distance) {
-            for (; mark != _readerMarks.end() && *mark <= address; ++mark) {
-                distance = *mark == address ? 0 : distance;
-            }
-            while (chunk != _chunks.end() && chunk->address < address) {
-                ++chunk;
-            }
-            if (chunk == _chunks.end() || chunk->address != address) {
-                offer(_loadRequests, {distance, address});
-                continue;
-            }
-            chunk->isWanted = !_store.hasFailed(chunk->slot);
-            if (_store.isIdle(chunk->slot)) {
-                offer(_unloadProposals, {distance, address});
-            }
+        uint32_t const* mark = std::ranges::lower_bound(_readerMarks, address);
+        for (; mark != _readerMarks.end() && *mark < resource.end; ++mark) {
+            _sweepStretch(std::exchange(address, *mark), *mark, std::exchange(distance, 0));
+        }
+        _sweepStretch(address, resource.end, distance);
+        sweptEnd = std::max(sweptEnd, resource.end);
+    }
+}
+
+void StreamerCommon::_sweepStretch(uint32_t first, uint32_t end, uint32_t firstDistance) {
+    auto const requestFor = [&](uint32_t address) {
+        return Request{firstDistance + address - first, address};
+    };
+    // Once a missing chunk is turned away the rest of its gap would be too, so a large bank costs no more
+    // than a small one.
+    auto const requestGap = [&](uint32_t address, uint32_t gapEnd) {
+        while (address < gapEnd && offer(_loadRequests, requestFor(address))) {
+            ++address;
+        }
+    };
+
+    uint32_t gapStart = first;
+    for (Chunk* chunk = _findChunk(first); chunk != _chunks.end() && chunk->address < end; ++chunk) {
+        requestGap(std::exchange(gapStart, chunk->address + 1), chunk->address);
+        chunk->isWanted = !_store.hasFailed(chunk->slot);
+        if (_store.isIdle(chunk->slot)) {
+            offer(_unloadProposals, requestFor(chunk->address));
         }
     }
+    requestGap(gapStart, end);
 }
 
 // A slot that is still loading or held stays where it is, and is tried again in the next update.

@@ -78,6 +78,7 @@ private:
     void _removeMark(uint32_t address);
 
     void _sweep();
+    void _sweepStretch(uint32_t first, uint32_t end, uint32_t firstDistance);
     void _reclaimUnwantedSlots();
     void _scheduleLoads();
     Requests _chooseLoads();

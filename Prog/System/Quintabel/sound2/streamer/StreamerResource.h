@@ -8,6 +8,9 @@ namespace sound2 {
 /// The chunks file is a plain row of chunks of this size; a chunk's address is its number in the row.
 inline constexpr uint32_t streamChunkSize = 8192;
 
+/// One read of that file brings at most this much: six neighbouring chunks.
+inline constexpr uint32_t streamReadBlockSize = 6 * streamChunkSize;
+
 /// A run of chunks in the chunks file. The streamer keeps it in memory, as far as there is room, while it has
 /// holders. Any thread may take and release holds.
 struct StreamerResource : cstl::ExclusiveBidirectionalList<StreamerResource>::Item {

@@ -29,11 +29,24 @@ ALenum formatOf(SoundData const& sound) {
 
 void SoundInstanceOAL::init(SoundInstanceParams const& params, SoundData& header, ALuint source) {
     start(params, header);
+    _acquireVoiceResources(source);
+    _beginPass();
+}
+
+void SoundInstanceOAL::_acquireVoiceResources(ALuint source) {
     _source = source;
     alGenBuffers(bufferCount, _buffers);
     checkALError();
     std::ranges::copy(_buffers, std::back_inserter(_freeBuffers));
-    _beginPass();
+}
+
+void SoundInstanceOAL::_releaseVoiceResources() {
+    alSourcei(_source, AL_BUFFER, 0);
+    alSourceRewind(_source);
+    alDeleteBuffers(bufferCount, _buffers);
+    checkALError();
+    _freeBuffers.clear();
+    _device.releaseInstance(*this, std::exchange(_source, invalidSource));
 }
 
 void SoundInstanceOAL::pause() {
@@ -53,15 +66,11 @@ void SoundInstanceOAL::setPitch(float ratio) {
 
 void SoundInstanceOAL::stop() {
     alSourceStop(_source);
-    alSourcei(_source, AL_BUFFER, 0);
-    alSourceRewind(_source);
-    alDeleteBuffers(bufferCount, _buffers);
     checkALError();
-    _freeBuffers.clear();
     _streamCursor.close();
     _decoder.endStream();
     release();
-    _device.releaseInstance(*this, std::exchange(_source, invalidSource));
+    _releaseVoiceResources();
 }
 
 bool SoundInstanceOAL::update() {

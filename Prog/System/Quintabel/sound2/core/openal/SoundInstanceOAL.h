@@ -30,6 +30,10 @@ private:
     void setVolume(float gain) override;
     void setPitch(float ratio) override;
 
+    void _acquireVoiceResources(ALuint source);
+    /// Gives the source, and the voice itself, back to the device.
+    void _releaseVoiceResources();
+
     bool _isOgg() const;
     ALint _querySource(ALenum what) const;
 
