@@ -338,7 +338,7 @@ TEST_F(MovieDrawing, LabelsChangeWhatIsShown) {
     label.setDebugHighlight(true);
     EXPECT_THAT(draw().at(15, 12), is(red));
     label.setDebugHighlight(false);
-    label.setColor1(1, 0, 0, 1);
+    label.setColor1(1, -1, 0, 600);
     EXPECT_EQ(edgesOf(blue, draw()), (Edges{0, 0, 30, 25}));
     label.setFont("Unknown");
     EXPECT_EQ(edgesOf(blue, draw()), Edges());

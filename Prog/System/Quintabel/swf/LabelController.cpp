@@ -4,13 +4,6 @@
 #include "swf/TextState.h"
 
 namespace swf {
-namespace {
-
-gfx::Argb pack(uint32_t a, uint32_t r, uint32_t g, uint32_t b) {
-    return a << 24 | r << 16 | g << 8 | b;
-}
-
-} // namespace
 
 void LabelController::setText(char const* text) {
     PlayerLock const lock;
@@ -32,14 +25,13 @@ utils::Utf16 const* LabelController::getTextW() const {
 
 void LabelController::setColor255(int a, int r, int g, int b) {
     PlayerLock const lock;
-    auto const lowByte = [](int value) { return static_cast<uint8_t>(value); };
-    _state->color = pack(lowByte(a), lowByte(r), lowByte(g), lowByte(b));
+    auto const lowByte = [](int value) -> gfx::Argb { return static_cast<uint8_t>(value); };
+    _state->color = lowByte(a) << 24 | lowByte(r) << 16 | lowByte(g) << 8 | lowByte(b);
 }
 
 void LabelController::setColor1(float a, float r, float g, float b) {
     PlayerLock const lock;
-    auto const scaled = [](float value) { return cstl::saturate<uint32_t>(value * 255 + 0.5f); };
-    _state->color = pack(scaled(a), scaled(r), scaled(g), scaled(b));
+    _state->color = gfx::Color{r, g, b, a}.toArgb();
 }
 
 void LabelController::setFont(char const* name) {

@@ -37,7 +37,7 @@ public:
 
     /// Takes the low byte of each.
     void setColor255(int a, int r, int g, int b);
-    /// From 0 to 1. More spills into the next channel.
+    /// Each is clamped to the range from 0 to 1.
     void setColor1(float a, float r, float g, float b);
 
     /// An unknown name leaves the label without a font, and so invisible.
