@@ -1,6 +1,7 @@
 #include "font3/DrawText.h"
 #include "font3/Font.h"
 #include "font3/Sbf2FontProvider.h"
+#include "gfx/tex/CommonTexture.h"
 #include "gfx/tex/Texture.h"
 #include "sbf2/LoaderFast.h"
 #include "tests/swf/StageTest.h"
@@ -121,8 +122,23 @@ TEST_F(BitmapFonts, AreNotMadeFromFilesThatFailToLoad) {
     }
 }
 
+/// Gives every bundled font a green texture.
+class GreenBundledFonts final : public font3::Sbf2FontProvider {
+public:
+    ~GreenBundledFonts() override { _textures.destroyTexture(_texture); }
+
+private:
+    void _onLoaded(font3::FontData& data) override {
+        data.texture.setPointer(_texture);
+        data.prepare();
+    }
+
+    gfx::tex::CommonTexture& _textures = *gfx::tex::CommonTexture::instance();
+    gfx::tex::Texture* _texture = _textures.createFilledTexture(1, 1, 0xFF00FF00, "green");
+};
+
 TEST_F(BitmapFonts, ComeFromBundlesAndOutliveThem) {
-    font3::Sbf2FontProvider provider;
+    GreenBundledFonts provider;
     sbf2::SBF_LOADER_FAST loader;
     auto const finish = [&] {
         sbf2::SBF_RC status;
@@ -150,6 +166,8 @@ TEST_F(BitmapFonts, ComeFromBundlesAndOutliveThem) {
     EXPECT_TRUE(
         log.contains("Sbf2FontProvider: trying to delete fontData, while font instances exists: Bundled"));
     EXPECT_EQ(measure(font, "aa")[0], 25);
+    font3::drawText(font, "a", 10, 50, white);
+    EXPECT_EQ(edgesOf(green, screen.capture()), (Edges{10, 42, 20, 54}));
 
     EXPECT_FALSE(loadBundle(19));
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "Wrong version: expected 20, provided 19"));

@@ -8,8 +8,10 @@ namespace font3 {
 
 /// Provides the bitmap fonts that resource bundles hold, by the name in their data and in any case. The game
 /// doesn't make one. UI thread only.
-class Sbf2FontProvider final : public BaseFontProvider,
-                               public sbf2::ext::DatacompileMultiImporter<FontData, 256> {
+///
+/// A bundle's entry cannot refer to a file, so its font comes without a texture and draws plain boxes. A
+/// subclass supplies one in `_onLoaded`: it sets the data's `texture` and calls `prepare` again.
+class Sbf2FontProvider : public BaseFontProvider, public sbf2::ext::DatacompileMultiImporter<FontData, 256> {
 public:
     static constexpr char const* typeName = "Font3";
     static constexpr uint32_t contentVersion = 20;

@@ -24,7 +24,12 @@ public:
             return false;
         }
         Data* const data = datacompile::ext::sbf2::loadInPlace<Data>(nullptr, content.data, content.reader);
-        return data && _records.push_back({data, content.entry, &content.loader});
+        if (!data) {
+            return false;
+        }
+        _records.push_back({data, content.entry, &content.loader});
+        _onLoaded(*data);
+        return true;
     }
 
     void OnUnloadContent(ImportContent const& content) override {
@@ -51,6 +56,8 @@ protected:
     DatacompileMultiImporter(char const* typeName, uint32_t version)
         : HDL_IMPORT(typeName), _version(version) {}
 
+    /// The chance to complete `data` before anybody uses it.
+    virtual void _onLoaded(Data& /*data*/) {}
     /// The last chance to let go of `data`.
     virtual void _onUnloading(Data const& data) = 0;
 
