@@ -2,6 +2,7 @@
 #include "swf/ThreadSafeMovieControllerListener.h"
 #include "tests/swf/StageTest.h"
 
+#include <deque>
 #include <thread>
 
 namespace {
@@ -261,6 +262,19 @@ TEST_F(Timelines, EventsOfOtherThreadsWaitInOrderUnlessTheirPartiesAreGone) {
     Noting<Queued> const successor("successor", events);
     movies->update(0);
     EXPECT_EQ(events, expected);
+}
+
+TEST_F(Timelines, ListenersThatHearOnlyTheUiThreadTakeNoPlaceInTheQueue) {
+    std::deque<Noting<Queued>> local;
+    while (local.size() <= Queued::maxQueuingListeners) {
+        at("menu").play(0, 1, false, &local.emplace_back("local", events));
+    }
+    EXPECT_EQ(takeEvents().size(), 2 * local.size() - 1);
+
+    Noting<Queued> remote("remote", events);
+    std::thread([&] { at("late").play(0, 1, false, &remote); }).join();
+    movies->update(0);
+    EXPECT_THAT(events, ElementsAre("remote0"));
 }
 
 } // namespace

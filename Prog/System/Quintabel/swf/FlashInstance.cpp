@@ -7,7 +7,6 @@
 #include "swf/PlayerLock.h"
 #include "swf/RenderContext.h"
 #include "swf/Text.h"
-#include "swf/ThreadSafeMovieControllerListener.h"
 #include "swf/prick/Pricker.h"
 
 namespace swf {
@@ -58,7 +57,7 @@ void FlashInstance::_forEachEntryCharacter(Visit visit) const {
 }
 
 bool FlashInstance::_initialise() {
-    if (_stateWords.empty() || _movieControllers.empty() ||
+    if (!_life || _stateWords.empty() || _movieControllers.empty() ||
         _labelControllers.size() != _data.labelControllers.size()) {
         return false;
     }
@@ -100,7 +99,9 @@ FlashInstance::~FlashInstance() {
     for (MovieController& controller : _movieControllers) {
         // A listener may have played again.
         controller._detachListener();
-        ThreadSafeMovieControllerListener::dropEventsOf(controller);
+    }
+    if (_life) {
+        _life->isOver = true;
     }
     if (prick::Pricker* const hitTester = prick::Pricker::instance()) {
         hitTester->forget(*this);

@@ -131,6 +131,7 @@ private:
 
     MovieFile const _file;
     FlashInstanceCreationData& _data;
+    cstl::RefPtr<InstanceLife> const _life = cstl::makeRef<InstanceLife>();
     /// The state block, in words for the sake of its alignment.
     mem::PoolArray<uintptr_t> _stateWords;
     mem::PoolArray<MovieController> _movieControllers;

@@ -36,6 +36,10 @@ Movie& MovieController::movie() const {
     return *_data->movie;
 }
 
+cstl::RefPtr<InstanceLife> const& MovieController::getInstanceLife() const {
+    return _instance->_life;
+}
+
 char const* MovieController::name() const {
     return movie().name;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "cstl/RefPtr.h"
 #include "math/Vector.h"
+#include "swf/InstanceLife.h"
 #include "swf/MovieControllerListener.h"
 #include "swf/StateBlock.h"
 
@@ -65,6 +67,7 @@ public:
     char const* name() const;
     char const* path() const;
     Movie& movie() const;
+    cstl::RefPtr<InstanceLife> const& getInstanceLife() const;
 
     /// These three concern the shapes that the timeline places itself, in any frame. Null ends an override.
     gfx::tex::Texture* getTextureOverride() const;

@@ -1,82 +1,42 @@
 #include "swf/ThreadSafeMovieControllerListener.h"
 
-#include "swf/PlayerLock.h"
-#include "thread/Thread.h"
-
-#include <atomic>
-#include <utility>
-#include <vector>
+#include "swf/MovieController.h"
 
 namespace swf {
 namespace {
 
-struct QueuedEvent {
-    /// Null once the event has been delivered or dropped.
-    ThreadSafeMovieControllerListener* listener;
-    MovieController* controller;
-    MovieEvent event;
-};
-
-/// Up to this many events between two deliveries take no allocation.
-constexpr size_t usualQueueLength = 64;
-
-constinit std::atomic<thread::ThreadId> boundThread = 0;
-
-// The player's lock guards both.
-constinit std::vector<QueuedEvent> queue;
-constinit size_t nextToDeliver = 0;
-
-template <class Predicate>
-void dropEvents(Predicate isStale) {
-    PlayerLock const lock;
-    for (QueuedEvent& queued : queue) {
-        if (isStale(queued)) {
-            queued.listener = nullptr;
-        }
-    }
-}
+/// The events that don't fit are kept in the default pool.
+std::byte rpcGroupBuffer[1024];
 
 } // namespace
 
+ThreadSafeMovieControllerListener::CallGroup ThreadSafeMovieControllerListener::_rpcGroup(maxQueuingListeners,
+                                                                                          rpcGroupBuffer);
+
 ThreadSafeMovieControllerListener::~ThreadSafeMovieControllerListener() {
     breakListenerLink();
-    dropEvents([this](QueuedEvent const& queued) { return queued.listener == this; });
-}
-
-void ThreadSafeMovieControllerListener::dropEventsOf(MovieController const& controller) {
-    dropEvents([&](QueuedEvent const& queued) { return queued.controller == &controller; });
+    detach();
 }
 
 void ThreadSafeMovieControllerListener::handleEvent(MovieController* controller, MovieEvent event) {
     if (isBoundThread()) {
         threadSafeHandleEvent(controller, event);
-    } else {
-        PlayerLock const lock;
-        queue.push_back({this, controller, event});
+        return;
+    }
+    // The group is joined only now, because scripts leave any number of listeners to the collector.
+    if (group() || attach(&_rpcGroup)) {
+        // Nobody drains the group while the loading screen is up.
+        CallGroup::NoWaitScope const noWait(_rpcGroup);
+        rpc_preThreadSafeHandleEvent(controller, event, controller->getInstanceLife());
     }
 }
 
-void ThreadSafeMovieControllerListener::bindRpcGroupToCurrentThread() {
-    PlayerLock const lock;
-    boundThread = thread::getCurrentThreadId();
-    queue.reserve(usualQueueLength);
-}
-
-bool ThreadSafeMovieControllerListener::isBoundThread() {
-    return boundThread == thread::getCurrentThreadId();
-}
-
-void ThreadSafeMovieControllerListener::processRpcGroup() {
-    PlayerLock const lock;
-    while (nextToDeliver < queue.size()) {
-        QueuedEvent const queued = std::exchange(queue[nextToDeliver++], {});
-        if (queued.listener) {
-            PlayerLock::Pause const pause;
-            queued.listener->threadSafeHandleEvent(queued.controller, queued.event);
-        }
+void ThreadSafeMovieControllerListener::preThreadSafeHandleEvent(
+    net::rpc::RawPointer<MovieController> controller, MovieEvent event,
+    cstl::RefPtr<InstanceLife> const& life) {
+    if (!life->isOver) {
+        threadSafeHandleEvent(controller, event);
     }
-    queue.clear();
-    nextToDeliver = 0;
 }
 
 } // namespace swf
