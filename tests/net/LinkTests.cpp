@@ -1,6 +1,8 @@
+#include "net/core/drivers/MultiMessage.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "net/core/drivers/PosixUdp.h"
 #include "net/core/drivers/Signature.h"
+#include "net/core/drivers/SlaveReliableDelivery.h"
 #include "tests/net/NetTest.h"
 #include "tests/support/memory/PoolBalance.h"
 #include "thread/CountingSignal.h"
@@ -126,6 +128,41 @@ TEST(Loopback, GathersPartsEvenFromInsideADeliveryAndDropsWhatDoesNotFit) {
     EXPECT_EQ(afterReply.take(), Packets({"aabbcc"}));
     EXPECT_EQ(client.take(), Packets({"xxyyzz"}));
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "7 bytes"));
+}
+
+TEST(Loopback, TwoThreadsMayDriveLayersThatLockWhileTheirProcessorsAnswer) {
+    struct SendAtOnce final : FlushPolicy {
+        Decision decide(uint32_t, PacketChain const&, uint32_t) override { return Decision::SendTogether; }
+    } policy;
+    Wire wire;
+    DriverPtr const packing = createMultiMessage(wire.local, 2, 0, policy, pool());
+    std::function<LinkPtr(LinkPtr const&)> const layers[] = {
+        [&](LinkPtr const& end) { return packing->asWrappingDriver()->wrap(end); },
+        [](LinkPtr const& end) {
+            return createSlaveReliableDelivery(createLightweightSignature(end, "tag", pool()), 8, pool())
+                .master;
+        }};
+    auto const answer = [](LinkPtr const& link, std::string const& packet) {
+        if (packet == "question") {
+            std::this_thread::yield();
+            echo(link, "answer");
+        }
+    };
+    constexpr size_t questionCount = 200;
+    auto const ask = [](PacketRecorder const* side) {
+        for (size_t i = 0; i < questionCount; ++i) {
+            side->send("question");
+        }
+    };
+    for (auto const& layer : layers) {
+        Local::Ends const ends = wire.local->createPair();
+        PacketRecorder const client(layer(ends.client), answer), server(layer(ends.server), answer);
+        std::thread other(ask, &client);
+        ask(&server);
+        other.join();
+        EXPECT_EQ(client.packets().size(), 2 * questionCount);
+        EXPECT_EQ(server.packets().size(), 2 * questionCount);
+    }
 }
 
 TEST(Layers, WrapIncomingLinksOnlyWhileSomebodyListensAndThereIsRoom) {

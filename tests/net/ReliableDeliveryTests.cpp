@@ -1,5 +1,6 @@
 #include "net/core/drivers/PosixUdp.h"
 #include "net/core/drivers/SlaveReliableDelivery.h"
+#include "net/core/drivers/reliable/GuaranteedStream.h"
 #include "tests/net/NetTest.h"
 #include "tests/support/python_peer/PythonPeer.h"
 
@@ -78,6 +79,24 @@ TEST(ReliableDelivery, RepeatsGuaranteedBytesUntilTheyAreAcknowledged) {
                                          fromHex("00000002 0C 00000003 00 06636465666768 6E")}));
     EXPECT_EQ(test.side.slave.take(), Packets({"x"}));
     EXPECT_EQ(test.side.master.take(), Packets({"y", "y"}));
+}
+
+TEST(ReliableDelivery, KeepsTheOrderWhenAnAnswerBringsTheNextDatagramAtOnce) {
+    Exposed test;
+    PacketRecorder const answerer(test.side.slave.link(), [&](LinkPtr const&, std::string const& message) {
+        if (message == "a") {
+            test.wire.send(fromHex("00000000 0A 00000000 0161 0162 0163"));
+        }
+    });
+    test.wire.send(fromHex("00000000 08 00000000 0161 0162"));
+    EXPECT_EQ(test.side.slave.take(), Packets({"a", "b", "c"}));
+}
+
+TEST(ReliableDelivery, RefusesABlockThatRunsPastTheLastStreamPosition) {
+    GuaranteedStream stream(0, nullptr, pool());
+    stream.markReceived(UINT32_MAX - 2);
+    EXPECT_FALSE(stream.checkBlock(UINT32_MAX - 2, 2));
+    EXPECT_TRUE(stream.checkBlock(UINT32_MAX - 2, 3));
 }
 
 TEST(ReliableDelivery, APeerThatBreaksTheProtocolIsDisconnected) {

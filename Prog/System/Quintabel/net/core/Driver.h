@@ -3,6 +3,10 @@
 #include "net/core/PacketChain.h"
 #include "net/core/ext/Interfaces.h"
 
+namespace thread {
+class CriticalSection;
+}
+
 namespace net::core {
 
 namespace detail {
@@ -37,6 +41,11 @@ public:
 
     /// Sends one packet to each of `targets`, which are links of this driver. Any thread may send.
     virtual void send(SendTargetList* targets, PacketChain const& packet) = 0;
+
+    /// The lock that is held while processors run, if the transport at the bottom delivers inside its send;
+    /// otherwise null. A processor may send, so a layer that sends under a lock must use this one: with one
+    /// of its own, two threads would take the two in opposite orders. Ask while holding a use of a link.
+    virtual thread::CriticalSection* deliveryLock() { return nullptr; }
 
     /// Null where the driver lacks the ability.
     virtual ext::BroadcastDriver* asBroadcastDriver() { return nullptr; }

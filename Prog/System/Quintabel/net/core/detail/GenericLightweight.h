@@ -24,6 +24,7 @@ public:
     }
 
     void update() override;
+    thread::CriticalSection* deliveryLock() override { return _lower->driver().deliveryLock(); }
     ext::WrappingDriver* asWrappingDriver() override { return this; }
 
     LinkPtr wrap(LinkPtr const&) override { return nullptr; }

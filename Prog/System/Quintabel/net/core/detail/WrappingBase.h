@@ -17,6 +17,7 @@ class WrappingBase : public Driver,
                      private IncomingLinksProcessor {
 public:
     void update() override;
+    thread::CriticalSection* deliveryLock() override { return _lower->deliveryLock(); }
 
     ext::BroadcastDriver* asBroadcastDriver() override;
     ext::StringAddressableDriver* asStringAddressableDriver() override;

@@ -8,8 +8,7 @@ namespace net::core::drivers {
 
 /// The in-process transport: what is sent on one end of a pair arrives at the other, inside the send and on
 /// the sender's thread. The deliveries of one driver never overlap, and a processor may send from inside one.
-/// The packing and reliable-delivery layers hold a lock while they send, so where their processors do that,
-/// only one thread may drive the stack.
+/// That send is delivered at once, so it overtakes whatever the outer delivery has yet to pass on.
 class Local final : public Driver,
                     public detail::GenericIncomingLinksSource,
                     public ext::LinksEmittingDriver,
@@ -34,6 +33,7 @@ public:
     Ends createPair();
 
     void update() override {}
+    thread::CriticalSection* deliveryLock() override { return &_lock; }
 
     /// A packet of several parts that exceeds the gather buffer is logged and dropped.
     void send(SendTargetList* targets, PacketChain const& packet) override;

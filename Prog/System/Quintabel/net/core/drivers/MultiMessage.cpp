@@ -19,7 +19,8 @@ public:
 
     /// `frame` is the length node, and the message is what follows it.
     void pack(PacketChain const& frame, FlushPolicy& policy) {
-        thread::ScopedLock lock(_lock);
+        thread::CriticalSection* const deliveryLock = driver().deliveryLock();
+        thread::ScopedLock lock(deliveryLock ? *deliveryLock : _lock);
         if (_isFlushing) {
             // Over a loopback we get here from inside our own flush, while the buffer is being read.
             lower().send(frame);

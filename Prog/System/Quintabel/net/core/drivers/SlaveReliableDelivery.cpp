@@ -122,18 +122,25 @@ private:
     char const* _receiveBlock(cstl::Bytes guaranteed) {
         cstl::ByteReader header(guaranteed, std::endian::big);
         uint32_t const position = header.read<uint32_t>();
-        cstl::Bytes block = header.rest();
-        if (char const* const failure = stream().receive(position, block)) {
+        cstl::Bytes const block = header.rest();
+        if (char const* const failure = stream().checkBlock(position, block.size())) {
             return failure;
         }
-        for (cstl::ByteReader reader(block); !reader.atEnd();) {
+        // A message counts as received only at its own turn. Over a loopback a processor's answer can bring
+        // the next datagram at once, which then delivers the rest of this block before its own news.
+        while (true) {
+            cstl::Bytes const news = stream().unreceivedPart(position, block);
+            if (news.empty()) {
+                return nullptr;
+            }
+            cstl::ByteReader reader(news);
             cstl::Bytes const message = reader.readBytes(readLenientVarint(reader));
             if (!reader.ok()) {
                 return "too big guaranteed message, disconnecting";
             }
+            stream().markReceived(news.size() - reader.rest().size());
             ownLink().deliverPackets(message);
         }
-        return nullptr;
     }
 };
 
@@ -145,7 +152,8 @@ LinkPair fail(char const* reason) {
 } // namespace
 
 LinkPair createSlaveReliableDelivery(LinkPtr const& lower, uint32_t ringSize, mem::PoolPtr const& pool) {
-    StreamPtr const stream = mem::create<GuaranteedStream>(pool, ringSize, pool);
+    thread::CriticalSection* const deliveryLock = lower ? lower->driver().deliveryLock() : nullptr;
+    StreamPtr const stream = mem::create<GuaranteedStream>(pool, ringSize, deliveryLock, pool);
     if (!stream || stream->ringSize() != ringSize) {
         return fail("failed to allocate shared data");
     }

@@ -68,16 +68,18 @@ char const* GuaranteedStream::acknowledge(uint32_t position) {
     return nullptr;
 }
 
-char const* GuaranteedStream::receive(uint32_t position, cstl::Bytes& block) {
+char const* GuaranteedStream::checkBlock(uint32_t position, size_t size) const {
     if (position > _received) {
         return "incoming data with gap - disconnecting";
     }
-    if (block.size() > UINT32_MAX - position) {
+    if (size > UINT32_MAX - position) {
         return "invalid guaranteed block header (too big), disconnecting";
     }
-    block = block.subspan(std::min<size_t>(_received - position, block.size()));
-    _received += static_cast<uint32_t>(block.size());
     return nullptr;
+}
+
+cstl::Bytes GuaranteedStream::unreceivedPart(uint32_t position, cstl::Bytes block) const {
+    return block.subspan(std::min<size_t>(_received - position, block.size()));
 }
 
 } // namespace net::core::drivers

@@ -14,7 +14,9 @@ namespace net::core::drivers {
 /// for the log, and null on success.
 class GuaranteedStream final : public cstl::RefObject {
 public:
-    GuaranteedStream(uint32_t ringSize, mem::PoolPtr const& pool) : _pool(pool), _ring(pool, ringSize) {}
+    /// `deliveryLock` is that of the driver below, and may be null.
+    GuaranteedStream(uint32_t ringSize, thread::CriticalSection* deliveryLock, mem::PoolPtr const& pool)
+        : _pool(pool), _lock(deliveryLock ? *deliveryLock : _ownLock), _ring(pool, ringSize) {}
 
     size_t ringSize() const { return _ring.size(); }
 
@@ -27,9 +29,12 @@ public:
     /// Notes that the peer has received everything before `position`.
     [[nodiscard]] char const* acknowledge(uint32_t position);
 
-    /// Takes in a block of the peer's stream, and cuts `block` down to the bytes that we have not seen
-    /// before.
-    [[nodiscard]] char const* receive(uint32_t position, cstl::Bytes& block);
+    /// Whether a block of the peer's stream joins on to what we have received.
+    [[nodiscard]] char const* checkBlock(uint32_t position, size_t size) const;
+
+    /// The end of a checked block that we have not received yet.
+    cstl::Bytes unreceivedPart(uint32_t position, cstl::Bytes block) const;
+    void markReceived(size_t size) { _received += static_cast<uint32_t>(size); }
 
 private:
     void destroy() override { mem::destroy(_pool, this); }
@@ -38,9 +43,10 @@ private:
     size_t _used() const { return _sentEnd - _sentBase; }
 
     mem::PoolPtr _pool;
+    thread::CriticalSection _ownLock;
 
     /// Guards the ring, which holds the bytes from `_sentBase` up to `_sentEnd`, starting at `_oldest`.
-    thread::CriticalSection _lock;
+    thread::CriticalSection& _lock;
     mem::PoolArray<std::byte> _ring;
     size_t _oldest = 0;
     uint32_t _sentBase = 0;
