@@ -5,6 +5,8 @@
 #include "tests/net/NetTest.h"
 #include "tests/support/python_peer/PythonPeer.h"
 
+#include <sys/resource.h>
+
 namespace net::test {
 namespace {
 
@@ -64,6 +66,27 @@ TEST(Udp, ReadsAddressesAndPorts) {
     LogCapture log;
     EXPECT_FALSE(createPosixUdp(true, 1, driver->asLinksEmittingDriver()->getLocalPort(), 0, pool()));
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "error at bind(): 98")) << log.text();
+}
+
+TEST(Udp, LogsAFailedWaitAndGoesOn) {
+    LinkAcceptor acceptor(udp(true, 1));
+    PacketRecorder const sender(connect(udp(false, 1), acceptor.address()));
+    sender.send("before");
+    std::unique_ptr<PacketRecorder> const accepted = acceptor.take();
+    LogCapture log;
+
+    // No wait may watch more descriptors than the process may have.
+    rlimit usual;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    rlimit const tiny{1, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &tiny);
+    sender.send("during");
+    bool const isLogged = waitUntil([&] { return log.contains("select returned: -1 errcode: 22"); });
+    setrlimit(RLIMIT_NOFILE, &usual);
+
+    EXPECT_TRUE(isLogged);
+    sender.send("after");
+    EXPECT_EQ(accepted->waitAndTake(3), Packets({"before", "during", "after"}));
 }
 
 TEST(Udp, BroadcastsAndMayEndOnItsOwnThread) {

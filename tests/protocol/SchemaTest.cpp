@@ -8,7 +8,7 @@ namespace {
 
 using namespace std::string_literals;
 
-// The servers' descriptors have these sizes, so a changed name, type or option shows here.
+// The servers' descriptors have these sizes, so most changes of a name or an option show here.
 TEST(Schemas, MatchTheServersDescriptorSizes) {
     constexpr size_t allowAliasOption = 4;
     std::pair<char const*, size_t> const sizes[] = {

@@ -22,7 +22,10 @@ TEST(BufferStreams, TheOutputHandsOutItsRestAndNeverGrows) {
     stream.BackUp(2);
     EXPECT_FALSE(stream.Skip(5));
     EXPECT_EQ(stream.ByteCount(), 10);
-    EXPECT_FALSE(BufferOutputZeroStream(0).Next(&data, &size));
+
+    BufferOutputZeroStream empty(0);
+    EXPECT_FALSE(empty.Next(&data, &size));
+    EXPECT_NE(empty.buffer().data(), nullptr);
 }
 
 TEST(BufferStreams, TheInputReadsItsOwnCopy) {

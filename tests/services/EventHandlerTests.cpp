@@ -1,5 +1,7 @@
 #include "game/luabind/LuaBindings.h"
 #include "game/net/Manager.h"
+#include "game/net/chat/LuaEventHandler.h"
+#include "game/net/chat/Service.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
 
@@ -93,6 +95,17 @@ TEST_F(EventHandler, KillsAnEventsHandleEvenWhileThePosterHoldsTheObject) {
     EXPECT_TRUE(lua.run("assert(isVoidPtrNull(kept) and not getmetatable(kept))"));
     EXPECT_TRUE(hasHeard("onProductCallback handle; inputText handle"));
     EXPECT_EQ(products->getRefCount() + text->getRefCount(), 2u);
+}
+
+TEST_F(EventHandler, TheNewestChatServiceHasTheGroupsName) {
+    using net::chat::Service;
+    auto const namedGroup = [] { return net::rpc::Manager::instance()->findGroup("luaChatDeferred"); };
+    auto older = std::make_unique<Service>(nullptr);
+    auto newer = std::make_unique<Service>(nullptr);
+    older.reset();
+    EXPECT_EQ(namedGroup(), newer->getLuaEventHandler()->group());
+    newer.reset();
+    EXPECT_EQ(namedGroup(), nullptr);
 }
 
 TEST_F(EventHandler, KeepsOneListenerForEachName) {

@@ -1,5 +1,6 @@
 #include "game/net/proxy/Driver.h"
 #include "game/net/proxy/ReliableBoundary.h"
+#include "net/core/drivers/Local.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/links/LinkAcceptor.h"
@@ -42,15 +43,22 @@ protected:
     support::LinkAcceptor server{drivers::createPosixTcpServer(true, 4, 0, 0, true, getDefaultPool())};
 };
 
-class LinkKeeper final : public net::proxy::INetEventHandler {
+/// Notes a tunnel's events, and keeps its link.
+class TunnelWatcher final : public net::proxy::INetEventHandler {
 public:
-    void onConnected(LinkPtr const& link) override { connected.set_value(link); }
-    void onConnectFailed(LinkPtr const&) override { ADD_FAILURE(); }
-    void onDisconnected(LinkPtr const&) override { ADD_FAILURE(); }
-    void onDisconnectedFromServer(LinkPtr const&) override { ADD_FAILURE(); }
+    void onConnected(LinkPtr const& link) override {
+        events += "connected;";
+        connected.set_value(link);
+    }
+    void onConnectFailed(LinkPtr const&) override { events += "failed;"; }
+    void onDisconnected(LinkPtr const&) override { events += "disconnected;"; }
+    void onDisconnectedFromServer(LinkPtr const&) override { events += "dismissed;"; }
 
+    std::string events;
     std::promise<LinkPtr> connected;
 };
+
+std::string const connectedAToB = fromHex("0A09") + "connected" + fromHex("1206 0A0161 120162");
 
 } // namespace
 
@@ -79,18 +87,50 @@ TEST_F(Proxy, FramingSendsNothingOfAMessageThatIsTooLong) {
 }
 
 TEST_F(Proxy, TheTunnelWritesExactlyTheseBytes) {
-    LinkKeeper keeper;
-    auto const driver = net::proxy::createDriver(framing(), &keeper);
+    TunnelWatcher watcher;
+    auto const driver = net::proxy::createDriver(framing(), &watcher);
     EXPECT_FALSE(driver->connect(server.address().c_str()));
     driver->createTunnel(server.address().c_str(), "a", "b");
     auto const peer = server.take();
     expectBytes(*peer, fromHex("0010 0A06 637265617465 1206 0A0161 120162"));
 
-    peer->send(fromHex("0013 0A09") + "connected" + fromHex("1206 0A0161 120162"));
-    LinkPtr const link = keeper.connected.get_future().get();
+    peer->send(fromHex("0013") + connectedAToB);
+    LinkPtr const link = watcher.connected.get_future().get();
     driver->close();
     link->send(cstl::asBytes("\1\2\3"));
     expectBytes(*peer, fromHex("0014 0A08 73656E6464617461 1208 0A0161 1203010203"));
     static_cast<net::proxy::Link&>(*link).sendPing();
     expectBytes(*peer, fromHex("000A 0A04 70696E67 12020800"));
+    EXPECT_EQ(watcher.events, "connected;");
+}
+
+// Over the loopback driver, the server has acted before the tunnel's next step.
+
+TEST_F(Proxy, ATunnelThatOpensAtOnceIsNotLeftWaiting) {
+    DriverPtr const local = drivers::createLocal(1, 0, getDefaultPool());
+    support::LinkAcceptor const quickServer(
+        local, [](LinkPtr const& link, std::string const&) { link->send(cstl::asBytes(connectedAToB)); });
+    TunnelWatcher watcher;
+    auto const driver = net::proxy::createDriver(local, &watcher);
+    driver->createTunnel("", "a", "b");
+    driver->close();
+    ASSERT_EQ(watcher.events, "connected;");
+    EXPECT_TRUE(watcher.connected.get_future().get()->isOpen());
+}
+
+TEST_F(Proxy, AServerThatHangsUpBeforeTheTunnelListensFailsItOnce) {
+    struct RudeServer : IncomingLinksProcessor {
+        void onIncomingLink(IncomingLinksSource*, LinkPtr const& incoming) override {
+            link = incoming;
+            link->disconnect();
+        }
+        LinkPtr link;
+    } rudeServer;
+    auto const local = drivers::createLocal(1, 0, getDefaultPool());
+    local->addProcessor(&rudeServer);
+    TunnelWatcher watcher;
+    auto const driver = net::proxy::createDriver(local, &watcher);
+    driver->createTunnel("", "a", "b");
+    EXPECT_EQ(watcher.events, "failed;");
+    driver->close();
 }

@@ -5,6 +5,7 @@
 #include "tests/services/ClosedPort.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/links/LinkAcceptor.h"
+#include "tests/support/log/LogCapture.h"
 
 #include <gtest/gtest.h>
 
@@ -104,6 +105,15 @@ TEST_F(SendQueue, CarriesTheServicesProbeUnscrambled) {
     EXPECT_TRUE(isOnline.get());
 }
 
+TEST_F(SendQueue, ABlockingCallGivesUpAfterItsAttempts) {
+    ClosedPort const closed;
+    net::proto::Service service("127.0.0.1", closed.number(), "game");
+    service.setMaxAttempts(2);
+    support::LogCapture log;
+    EXPECT_FALSE(service.rpcProcCall(nullptr, "method"));
+    EXPECT_EQ(log.count("Failed to create link to 127.0.0.1:"), 2u);
+}
+
 TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
     std::pair<std::string, std::string> const cases[] = {
         {ok + "Content-Length: 3\r\n\r\nabcd", "abc"},
@@ -157,9 +167,12 @@ TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
             queue().add(request, event);
         }
     };
+    support::LogCapture log;
     queue().add(request, event);
-    queue().waitAll();
+    queue().waitPending();
     EXPECT_EQ(event.doneCount, attempts);
+    EXPECT_TRUE(log.contains("Waiting for old send requests to proceed"));
+    EXPECT_TRUE(log.contains("all requests are done"));
 }
 
 TEST_F(SendQueue, LosesNoRequestWhileItsWorkerComesAndGoes) {

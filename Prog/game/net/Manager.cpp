@@ -59,7 +59,8 @@ Manager::~Manager() {
 bool Manager::connect(char const* host, uint16_t port, char const* myId, char const* otherId) {
     disconnect();
     mem::PoolPtr const& pool = core::getDefaultPool();
-    core::DriverPtr const tcp = core::drivers::createPosixTcpClient(true, 1, port, 0, true, pool);
+    core::DriverPtr const tcp = core::drivers::createPosixTcpClient(/*threaded=*/true, /*linkCount=*/1, port,
+                                                                    /*bufferSize=*/0, /*noDelay=*/true, pool);
     _driver = proxy::createDriver(proxy::createReliableBoundary(tcp, 1, pool), this);
     if (!_driver) {
         OVS_LOG_ERROR(logChannel) << "Failed to create tcp driver";

@@ -5,6 +5,7 @@
 #include "game/net/proxy/ReliableBoundary.h"
 #include "game/net/proxy/WrapMessage.h"
 #include "net/core/drivers/PosixTcp.h"
+#include "net/rpc/Manager.h"
 #include "net/rpc/groups/DeferredDirectCall.h"
 #include "ovs/Log.h"
 #include "protocol/wrapper.pb.h"
@@ -22,7 +23,8 @@ core::DriverPtr createDriver() {
     // The reader thread may still hold a lost link when the scripts connect again.
     constexpr uint32_t linkCount = 2;
     mem::PoolPtr const& pool = core::getDefaultPool();
-    core::DriverPtr const tcp = core::drivers::createPosixTcpClient(true, linkCount, 0, 0, true, pool);
+    core::DriverPtr const tcp = core::drivers::createPosixTcpClient(
+        /*threaded=*/true, linkCount, /*defaultPort=*/0, /*bufferSize=*/0, /*noDelay=*/true, pool);
     return proxy::createReliableBoundary(tcp, linkCount, pool);
 }
 
@@ -31,12 +33,25 @@ core::DriverPtr createDriver() {
 /// The waiting events and their listeners. A drain holds it too, so it outlives a service that a listener
 /// destroys.
 struct Service::Inbox final : cstl::RefObject {
+    static constexpr uint32_t groupCapacity = 4;
     static constexpr size_t bufferSize = 65536;
 
-    Inbox() { handler.attach(&group); }
+    Inbox() {
+        // An older service may still be waiting for the collector.
+        groups->unregisterGroup(deferredGroupName);
+        groups->registerGroup(deferredGroupName, &group);
+        handler.attach(&group);
+    }
 
+    ~Inbox() override {
+        if (groups->findGroup(deferredGroupName) == &group) {
+            groups->unregisterGroup(deferredGroupName);
+        }
+    }
+
+    crt::ComponentUse<rpc::Manager> groups;
     std::byte buffer[bufferSize];
-    rpc::groups::DeferredDirectCall group{1, buffer};
+    rpc::groups::DeferredDirectCall group{groupCapacity, buffer};
     LuaEventHandler handler;
 };
 
@@ -69,7 +84,9 @@ Service::~Service() {
         _driver->asStringAddressableDriver()->cancelConnects();
     }
     _connectThread.reset();
+    disconnect();
 
+    // A link is left only if another thread has ended it and not told us yet.
     core::LinkPtr link;
     {
         thread::ScopedLock const lock(_lock);
@@ -77,7 +94,6 @@ Service::~Service() {
     }
     if (link) {
         link->removeProcessor(this);
-        link->disconnect();
     }
 }
 

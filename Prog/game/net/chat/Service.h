@@ -20,6 +20,9 @@ class LuaEventHandler;
 /// It belongs to the UI thread. A listener may destroy it, which drops the events that are still waiting.
 class Service final : private core::IncomingPacketsProcessor {
 public:
+    /// Each service queues its events in a group of its own. The newest one's goes by this name.
+    static constexpr char const* deferredGroupName = "luaChatDeferred";
+
     /// `host` is "name:port". With a null one every connect fails.
     explicit Service(char const* host);
     ~Service() override;

@@ -11,8 +11,13 @@ using Outcome = AsyncRequest::Outcome;
 
 constexpr uint32_t workerStackBytes = 128 * 1024;
 
-/// The reader thread may still hold the last request's link when the next one connects.
-constexpr uint32_t linkCount = 2;
+core::DriverPtr createDriver() {
+    // The reader thread may still hold earlier requests' links when the next one connects.
+    constexpr uint32_t linkCount = 64;
+    return core::drivers::createPosixTcpClient(/*threaded=*/true, linkCount, /*defaultPort=*/0,
+                                               /*bufferSize=*/0,
+                                               /*noDelay=*/false, core::getDefaultPool());
+}
 
 } // namespace
 
@@ -28,8 +33,7 @@ private:
     AsyncSendQueue& _queue;
 };
 
-AsyncSendQueue::AsyncSendQueue(uint32_t capacity)
-    : _driver(core::drivers::createPosixTcpClient(true, linkCount, 0, 0, true, core::getDefaultPool())) {
+AsyncSendQueue::AsyncSendQueue(uint32_t capacity) : _driver(createDriver()) {
     _waiting.setCapacity(capacity);
 }
 

@@ -2,11 +2,11 @@
 
 #include "cstl/RefObject.h"
 #include "cstl/WeakHandle.h"
+#include "game/net/proto/StreamBuffer.h"
 
 #include <google/protobuf/io/zero_copy_stream.h>
 
-#include <cstddef>
-#include <span>
+#include <algorithm>
 
 namespace net::proto {
 
@@ -17,20 +17,20 @@ class BufferInputZeroStream final : public google::protobuf::io::ZeroCopyInputSt
                                     public cstl::HandleTarget<BufferInputZeroStream> {
 public:
     /// Copies the bytes. The stream is empty when there is no memory for them.
-    explicit BufferInputZeroStream(std::span<std::byte const> bytes);
-    ~BufferInputZeroStream() override;
+    explicit BufferInputZeroStream(std::span<std::byte const> bytes) : _buffer(bytes.size()) {
+        std::ranges::copy(bytes.first(_buffer.bytes().size()), _buffer.bytes().begin());
+    }
 
     /// All of them, read or not.
-    std::span<std::byte const> bytes() const { return _buffer; }
+    std::span<std::byte const> bytes() const { return _buffer.bytes(); }
 
-    bool Next(void const** data, int* size) override;
-    void BackUp(int count) override { _position -= static_cast<size_t>(count); }
-    bool Skip(int count) override;
-    int64_t ByteCount() const override { return static_cast<int64_t>(_position); }
+    bool Next(void const** data, int* size) override { return _buffer.takeRest(data, size); }
+    void BackUp(int count) override { _buffer.backUp(count); }
+    bool Skip(int count) override { return _buffer.skip(count); }
+    int64_t ByteCount() const override { return static_cast<int64_t>(_buffer.position()); }
 
 private:
-    std::span<std::byte> _buffer;
-    size_t _position = 0;
+    detail::StreamBuffer _buffer;
 };
 
 } // namespace net::proto

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <google/protobuf/io/zero_copy_stream.h>
+#include "game/net/proto/StreamBuffer.h"
 
-#include <cstddef>
-#include <span>
+#include <google/protobuf/io/zero_copy_stream.h>
 
 namespace net::proto {
 
@@ -12,24 +11,22 @@ namespace net::proto {
 class BufferOutputZeroStream : public google::protobuf::io::ZeroCopyOutputStream {
 public:
     /// The capacity is 0 when there is no memory.
-    explicit BufferOutputZeroStream(size_t capacity);
-    ~BufferOutputZeroStream() override;
+    explicit BufferOutputZeroStream(size_t capacity) : _buffer(capacity) {}
 
-    std::span<std::byte> buffer() const { return _buffer; }
+    std::span<std::byte> buffer() const { return _buffer.bytes(); }
 
     /// What has been written.
-    std::span<std::byte> bytes() const { return _buffer.first(_used); }
+    std::span<std::byte> bytes() const { return buffer().first(_buffer.position()); }
 
-    bool Next(void** data, int* size) override;
-    void BackUp(int count) override { _used -= static_cast<size_t>(count); }
-    int64_t ByteCount() const override { return static_cast<int64_t>(_used); }
+    bool Next(void** data, int* size) override { return _buffer.takeRest(data, size); }
+    void BackUp(int count) override { _buffer.backUp(count); }
+    int64_t ByteCount() const override { return static_cast<int64_t>(_buffer.position()); }
 
     /// Stops at the capacity, and tells whether it got all the way.
-    bool Skip(int count);
+    bool Skip(int count) { return _buffer.skip(count); }
 
 private:
-    std::span<std::byte> _buffer;
-    size_t _used = 0;
+    detail::StreamBuffer _buffer;
 };
 
 } // namespace net::proto

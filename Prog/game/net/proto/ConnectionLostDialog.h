@@ -20,4 +20,9 @@ private:
     cstl::StringDC<utils::Utf16> _button;
 };
 
+/// Makes the dialog and shows it, on the UI thread.
+inline void showConnectionLost() {
+    ConnectionLostDialog().show();
+}
+
 } // namespace net::proto

@@ -8,10 +8,8 @@
 #include "game/net/proto/SerializeMessage.h"
 #include "game/utils/Application.h"
 #include "ovs/Log.h"
-#include "shell/Main.h"
-
-// Last, because protobuf undefines a macro that has the name of our DECLARE_TYPE_ID.
 #include "protocol/rpc.pb.h"
+#include "shell/Main.h"
 
 namespace net::proto {
 namespace {
@@ -159,7 +157,7 @@ std::unique_ptr<http::SyncRequest> Service::_call(Message const* argument, char 
         }
         if (attempt == dialogAttempt) {
             OVS_LOG_ERROR(serviceLogChannel) << "Failed to send request " << path << ":" << method;
-            ConnectionLostDialog().show();
+            showConnectionLost();
         }
         if (attempt >= maxAttempts || isTerminationRequested()) {
             return nullptr;

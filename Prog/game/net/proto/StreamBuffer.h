@@ -1,43 +1,44 @@
 #pragma once
 
-#include "mem/New.h"
+#include "mem/PoolArray.h"
 
-#include <algorithm>
-#include <climits>
+#include <cstddef>
 #include <span>
 
-// What the two streams have in common.
 namespace net::proto::detail {
 
-/// Zeroed. Empty when there is no memory, or when protobuf could not count so far.
-inline std::span<std::byte> allocateBuffer(size_t size) {
-    constexpr size_t alignment = 16;
-    std::byte* const bytes =
-        size <= INT_MAX ? mem::createArray<std::byte>(mem::defaultPool(), size, alignment) : nullptr;
-    return {bytes, bytes ? size : 0};
-}
+/// What the two streams have in common: zeroed bytes in the default pool, and a position in them.
+class StreamBuffer {
+public:
+    /// Empty when there is no memory, or when protobuf could not count so far. Otherwise it has an address
+    /// even for a size of 0, since scripts pass that on.
+    explicit StreamBuffer(size_t size);
 
-inline void freeBuffer(std::span<std::byte> buffer) {
-    mem::freeArray(mem::defaultPool(), buffer.data());
-}
+    std::span<std::byte> bytes() const { return std::as_writable_bytes(_blocks.span()).first(_size); }
+    size_t position() const { return _position; }
 
-/// Hands out everything from `position` on; false when that is nothing.
-template <class Void>
-bool takeRest(std::span<std::byte> buffer, size_t& position, Void** data, int* size) {
-    if (position >= buffer.size()) {
-        return false;
+    /// Hands out everything from the position on; false when that is nothing.
+    template <class Void>
+    bool takeRest(Void** data, int* size) {
+        std::span<std::byte> const rest = bytes().subspan(std::exchange(_position, _size));
+        *data = rest.data();
+        *size = static_cast<int>(rest.size());
+        return !rest.empty();
     }
-    *data = buffer.data() + position;
-    *size = static_cast<int>(buffer.size() - position);
-    position = buffer.size();
-    return true;
-}
 
-/// Stops at the end, and tells whether it got all the way.
-inline bool skip(std::span<std::byte> buffer, size_t& position, int count) {
-    size_t const wanted = position + static_cast<size_t>(std::max(count, 0));
-    position = std::min(wanted, buffer.size());
-    return count >= 0 && wanted <= buffer.size();
-}
+    void backUp(int count) { _position -= static_cast<size_t>(count); }
+
+    /// Stops at the end, and tells whether it got all the way.
+    bool skip(int count);
+
+private:
+    struct alignas(16) Block {
+        std::byte bytes[16];
+    };
+
+    mem::PoolArray<Block> _blocks;
+    size_t _size;
+    size_t _position = 0;
+};
 
 } // namespace net::proto::detail

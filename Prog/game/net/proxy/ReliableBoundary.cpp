@@ -1,60 +1,39 @@
 #include "game/net/proxy/ReliableBoundary.h"
 
-#include "net/core/detail/MessageAssembler.h"
+#include "cstl/ByteWriter.h"
+#include "net/core/detail/LengthPrefixLink.h"
 #include "net/core/detail/WrappingBaseWithLinks.h"
 #include "ovs/Log.h"
 
 namespace net::proxy {
 namespace {
 
-constexpr size_t prefixSize = 2;
-
-class ReliableBoundaryLink final : public core::detail::WrappingLink {
+/// Decodes a length of two bytes, the high one first.
+class ShortLength {
 public:
-    explicit ReliableBoundaryLink(core::Driver& driver) : WrappingLink(driver) {}
+    bool feed(std::byte byte) {
+        _value = _value << 8 | std::to_integer<uint32_t>(byte);
+        return ++_byteCount == sizeof(uint16_t);
+    }
+
+    uint32_t value() const { return _value; }
 
 private:
-    using Status = core::detail::MessageAssembler::Status;
+    uint32_t _value = 0;
+    size_t _byteCount = 0;
+};
 
-    void onIncomingPackets(core::LinkPtr const&, cstl::Bytes chunk) override {
+class ReliableBoundaryLink final : public core::detail::LengthPrefixLink<ShortLength> {
+public:
+    using LengthPrefixLink::LengthPrefixLink;
+
+private:
+    void onMessage(cstl::Bytes message) override {
         // What follows the end of the link in the same chunk is of no use to anybody.
-        while (isOpen() && _readPrefix(chunk)) {
-            cstl::Bytes message;
-            switch (_assembler.collect(chunk, _length, driver().pool(), message)) {
-            case Status::Incomplete:
-                return;
-            case Status::OutOfMemory:
-                disconnect();
-                return;
-            case Status::Complete:
-                _expectPrefix();
-                deliverPackets(message);
-            }
+        if (isOpen()) {
+            deliverPackets(message);
         }
     }
-
-    void onReset() override {
-        _assembler.reset();
-        _expectPrefix();
-    }
-
-    /// False when the chunk ends before the prefix does.
-    bool _readPrefix(cstl::Bytes& chunk) {
-        for (; _prefixBytesRead < prefixSize && !chunk.empty(); chunk = chunk.subspan(1)) {
-            _length = _length << 8 | std::to_integer<size_t>(chunk.front());
-            ++_prefixBytesRead;
-        }
-        return _prefixBytesRead == prefixSize;
-    }
-
-    void _expectPrefix() {
-        _length = 0;
-        _prefixBytesRead = 0;
-    }
-
-    size_t _length = 0;
-    size_t _prefixBytesRead = 0;
-    core::detail::MessageAssembler _assembler;
 };
 
 class ReliableBoundary final : public core::detail::WrappingBaseWithLinks<ReliableBoundaryLink> {
@@ -65,8 +44,8 @@ public:
     void send(core::SendTargetList* targets, core::PacketChain const& packet) override {
         size_t const size = packet.totalSize();
         if (fitsInFrame(size)) {
-            std::byte const prefix[prefixSize] = {static_cast<std::byte>(size >> 8),
-                                                  static_cast<std::byte>(size)};
+            std::byte prefix[sizeof(uint16_t)];
+            cstl::ByteWriter(prefix, std::endian::big).write(static_cast<uint16_t>(size));
             sendBelow(targets, {prefix, &packet});
         }
     }

@@ -14,7 +14,6 @@
 namespace net::core::socketApi {
 namespace {
 
-constexpr char const* logChannel = "net::core::socketApi-posix";
 constexpr int defaultListenQueue = 16;
 
 std::atomic<uint32_t> currentBroadcastAddress = INADDR_BROADCAST;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/core/PacketChain.h"
+#include "net/core/ext/Interfaces.h"
 
 #include <atomic>
 #include <optional>
@@ -10,8 +11,10 @@
 // unless its comment says otherwise; interrupted calls are repeated, and none raises SIGPIPE.
 namespace net::core::socketApi {
 
+inline constexpr char const* logChannel = "net::core::socketApi-posix";
+
 inline constexpr int invalidSocket = -1;
-inline constexpr uint32_t noAddress = 0xFFFFFFFF;
+using ext::noAddress;
 
 struct Endpoint {
     uint32_t address = noAddress;

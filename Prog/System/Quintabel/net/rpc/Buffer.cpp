@@ -67,7 +67,7 @@ Memory ManagerBuffer::acquire() {
         thread::ScopedLock lock(sharedLock);
         memory = sharedMemory.lend();
     }
-    return memory.empty() ? allocateMemory(Manager::configuration().callBufferSize) : memory;
+    return memory.empty() ? allocateMemory(Manager::getConfiguration().callBufferSize) : memory;
 }
 
 void ManagerBuffer::release(Memory memory) {

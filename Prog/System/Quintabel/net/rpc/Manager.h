@@ -23,6 +23,8 @@ public:
     static constexpr char const* componentName = "Manager";
     static constexpr size_t maxNameLength = 63;
 
+    static ManagerConfiguration const& getConfiguration() { return configuration(); }
+
     /// The group stays its owner's. False, with an error in the log, when the name is too long or the table
     /// full.
     bool registerGroup(char const* name, Group* group);

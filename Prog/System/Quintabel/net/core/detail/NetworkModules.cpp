@@ -11,6 +11,7 @@ NetworkModules::NetworkModules() {
     crt::detail::outputString(separator);
     crt::detail::outputString(" interface | local ip address \n");
     crt::detail::outputString(separator);
+    // The phone can't list its addresses, so this line stands in place of the table's rows.
     OVS_LOG_ERROR("net") << "TODO: GetIPAddresses() is not implemented";
     crt::detail::outputString(separator);
 }

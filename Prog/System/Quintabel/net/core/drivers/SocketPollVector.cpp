@@ -1,5 +1,6 @@
 #include "net/core/drivers/SocketPollVector.h"
 
+#include "net/core/socketApi.h"
 #include "ovs/Log.h"
 
 #include <cerrno>
@@ -7,11 +8,8 @@
 #include <unistd.h>
 
 namespace net::core::drivers {
-namespace {
 
-constexpr char const* logChannel = "net::core::socketApi-posix";
-
-} // namespace
+using socketApi::logChannel;
 
 PollWaker::PollWaker() : _descriptor(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {}
 
@@ -50,7 +48,7 @@ void SocketPollVector::eraseFast(int descriptor) {
     OVS_LOG_ERROR(logChannel) << "Socket descriptor is not found in SocketPollVector during eraseFast";
 }
 
-size_t SocketPollVector::poll(int milliseconds, Users& ready, PollWaker const* waker) {
+int SocketPollVector::poll(int milliseconds, Users& ready, PollWaker const* waker) {
     pollfd& wakerRecord = _records[_count];
     wakerRecord = {waker ? waker->_descriptor : -1, POLLIN, 0};
 
@@ -61,13 +59,14 @@ size_t SocketPollVector::poll(int milliseconds, Users& ready, PollWaker const* w
     if (result == -1) {
         int const error = errno;
         OVS_LOG_ERROR(logChannel) << "error at poll(): " << error;
-        return 0;
+        errno = error;
+        return -1;
     }
 
     if (waker && wakerRecord.revents != 0) {
         waker->_clear();
     }
-    size_t readyCount = 0;
+    int readyCount = 0;
     for (size_t i = 0; i < _count; ++i) {
         if ((_records[i].revents & (POLLIN | POLLERR | POLLHUP)) != 0) {
             ready[readyCount++] = _users[i];

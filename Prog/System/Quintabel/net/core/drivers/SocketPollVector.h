@@ -39,7 +39,8 @@ public:
 
     /// Waits until a socket is readable or has failed, the time is up or `waker` is signalled.
     /// Gives the number of such sockets and puts their pointers into `ready`, in the vector's order.
-    size_t poll(int milliseconds, Users& ready, PollWaker const* waker = nullptr);
+    /// A wait that fails is logged, and gives -1 with errno set.
+    int poll(int milliseconds, Users& ready, PollWaker const* waker = nullptr);
 
 private:
     pollfd _records[capacity + 1]; ///< the waker follows the sockets

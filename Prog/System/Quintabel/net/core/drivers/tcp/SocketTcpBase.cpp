@@ -75,8 +75,8 @@ void SocketTcpBase::_readSockets(int milliseconds) {
         }
     }
     SocketPollVector::Users ready;
-    size_t const readyCount = sockets.poll(milliseconds, ready, &_waker);
-    for (size_t i = 0; i < readyCount; ++i) {
+    int const readyCount = sockets.poll(milliseconds, ready, &_waker);
+    for (int i = 0; i < readyCount; ++i) {
         // The slot may have changed hands during the wait. It then reads its new owner's socket, which is
         // right.
         TcpLink& link = *static_cast<TcpLink*>(ready[i]);

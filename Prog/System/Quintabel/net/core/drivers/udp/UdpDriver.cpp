@@ -123,8 +123,12 @@ void PosixUdp::_asyncReadingStep() {
     SocketPollVector sockets;
     sockets.pushBack(_socket, nullptr);
     SocketPollVector::Users ready;
-    if (sockets.poll(pollMilliseconds, ready, &_waker) > 0) {
+    int const result = sockets.poll(pollMilliseconds, ready, &_waker);
+    if (result > 0) {
         _receiveOne();
+    } else if (result < 0) {
+        int const error = errno;
+        OVS_LOG_ERROR(logChannel) << "select returned: " << result << " errcode: " << error;
     }
 }
 
