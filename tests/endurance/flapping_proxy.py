@@ -1,13 +1,9 @@
-#!/usr/bin/env python3
 """A traffic proxy that can't be relied on. It makes each player his own opponent, and soon hangs up on him."""
 
-import pathlib
 import random
 import socket
-import sys
 import threading
 
-sys.path.insert(0, str(pathlib.Path(__file__).parents[1] / "support" / "peers"))
 import traffic_proxy
 import wire
 

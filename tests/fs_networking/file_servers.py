@@ -1,6 +1,6 @@
 """File servers for the network drivers' tests: `file_servers.py http|tcp FOLDER MODE`.
 
-Each prints its port and serves FOLDER until its input closes; the HTTP server notes every request in "requests.log".
+Each prints its port and serves FOLDER until it is ended; the HTTP server notes every request in "requests.log".
 MODE is "listing", "corrupt" (a listing that contains itself), "failing" (one that cannot be fetched) or "none".
 A file whose name is that of a misbehaviour below is served in that way.
 """
@@ -10,9 +10,11 @@ import socket
 import socketserver
 import struct
 import sys
-import threading
 import urllib.parse
 from pathlib import Path
+
+import calls
+import wire
 
 FOLDER_SIZE = 0xFFFFFFFF
 kind, root, mode = sys.argv[1], Path(sys.argv[2]), sys.argv[3]
@@ -81,11 +83,7 @@ class TcpHandler(socketserver.StreamRequestHandler):
     disable_nagle_algorithm = True
 
     def send(self, message):
-        length, prefix = len(message), b""
-        while length >= 0x80:
-            prefix += bytes([length & 0x7F | 0x80])
-            length >>= 7
-        self.wfile.write(prefix + bytes([length]) + message)
+        self.wfile.write(calls.frame(message))
 
     def send_data(self, offset, data, reference, length=None):
         self.send(struct.pack(">III", 0, offset, len(data) if length is None else length) + reference + data)
@@ -112,15 +110,4 @@ class TcpHandler(socketserver.StreamRequestHandler):
                 self.request.shutdown(socket.SHUT_RDWR)
 
 
-class Server(socketserver.ThreadingTCPServer):
-    daemon_threads = True
-
-    def handle_error(self, request, client_address):
-        if not isinstance(sys.exc_info()[1], ConnectionError):
-            super().handle_error(request, client_address)
-
-
-server = Server(("127.0.0.1", 0), {"http": HttpHandler, "tcp": TcpHandler}[kind])
-print(server.server_address[1], flush=True)
-threading.Thread(target=server.serve_forever, daemon=True).start()
-sys.stdin.read()
+wire.serve({"http": HttpHandler, "tcp": TcpHandler}[kind], wire.options(__doc__).parse_args([]))

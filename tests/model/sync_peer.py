@@ -4,19 +4,10 @@ import struct
 import sys
 import zlib
 
+from calls import Callee, frame, text
+
 ADD, CHANGE, DELETE, VALUE = range(4)
-HASHES = [zlib.crc32(name) for name in (b"signal_AddSub", b"signal_Change", b"signal_Delete", b"signal_Value")]
-SIGNATURE = 0
-for index, name_hash in enumerate(HASHES):
-    SIGNATURE ^= (name_hash << index | name_hash >> (32 - index)) & 0xFFFFFFFF
-
-
-def text(string):
-    return b"\0" if string is None else b"\1" + string.encode() + b"\0"
-
-
-def call(method, arguments, object_id=1):
-    return struct.pack(">BIBI", object_id, SIGNATURE, method, HASHES[method % 4]) + arguments
+call = Callee("signal_AddSub", "signal_Change", "signal_Delete", "signal_Value").call
 
 
 def add(parent, name, kind):
@@ -40,8 +31,7 @@ def integer(number):
 
 
 def framed(packets):
-    """Every packet here is short enough for a length of one byte."""
-    return b"".join(bytes([len(packet)]) + packet for packet in packets)
+    return b"".join(map(frame, packets))
 
 
 def send(link, *packets):

@@ -3,8 +3,6 @@
 The first argument names a scenario. Each prints its port, and exits with 0 when it saw what it expected.
 """
 
-import functools
-import operator
 import random
 import select
 import socket
@@ -12,29 +10,11 @@ import struct
 import sys
 import zlib
 
+from calls import Callee, frame, text
+
 MESSAGES = [b"", b"hello", b"x" * 127, b"y" * 128, bytes(range(256)) * 40, b""]
-METHODS = [b"say", b"ping", b"mix", b"keep", b"bump", b"blob"]
-
-
-def varint(value):
-    groups = bytearray()
-    while value >= 128:
-        groups.append(value % 128 + 128)
-        value //= 128
-    return bytes(groups) + bytes([value])
-
-
-def frame(message):
-    return varint(len(message)) + message
-
-
-def call(name, arguments=b""):
-    def rotate(word, bits):
-        return (word << bits | word >> (32 - bits)) & 0xFFFFFFFF
-
-    signature = functools.reduce(operator.xor, (rotate(zlib.crc32(m), i) for i, m in enumerate(METHODS)))
-    header = varint(1) + struct.pack(">I", signature) + varint(METHODS.index(name))
-    return header + struct.pack(">I", zlib.crc32(name)) + arguments
+SAY, MIX = 0, 2
+call = Callee("say", "ping", "mix", "keep", "bump", "blob").call
 
 
 def bound(kind):
@@ -75,7 +55,7 @@ def messages(chunk_size):
 def calls(chunk_size):
     """Expects two calls and makes them itself, with every truncation of each before it."""
     connection = accept()
-    good = [call(b"say", b"\x01hi\x00"), call(b"mix", struct.pack(">?BHiI", True, 200, 40000, -5, 4000000000))]
+    good = [call(SAY, text("hi")), call(MIX, struct.pack(">?BHiI", True, 200, 40000, -5, 4000000000))]
     expect(connection, b"".join(map(frame, good)))
     stream = b"".join(frame(message[:size]) for message in good for size in range(len(message) + 1))
     send(connection, stream, int(chunk_size))

@@ -1,6 +1,6 @@
-#include "tests/services/ClosedPort.h"
 #include "tests/support/assets/SliderAsset.h"
 #include "tests/support/game/GameRun.h"
+#include "tests/support/links/ClosedPort.h"
 #include "tests/support/movies/MovieStage.h"
 #include "tests/support/python_peer/PythonPeer.h"
 #include "tools/builder/language/LanguageTable.h"
@@ -62,7 +62,7 @@ TEST_F(Phone, WithoutAReportServerItEndsWithTheErrorInTheLog) {
     EXPECT_THAT(game.output(), testing::AllOf(HasSubstr(notSent), Not(HasSubstr(dialog))));
     EXPECT_THAT(support::readSourceFile(game.dataPath("velmora.log")), HasSubstr("global 'nothing'"));
 
-    ClosedPort const port;
+    support::ClosedPort const port;
     setReportServer(port.number());
     EXPECT_EQ(run("error('late')", "0 dialog cancel"), aborted);
     EXPECT_THAT(game.output(), testing::AllOf(HasSubstr("late"), HasSubstr(dialog), HasSubstr(notSent)));

@@ -1,10 +1,7 @@
 """A crash report server, which prints each report as one line."""
 
-import pathlib
-import sys
 import time
 
-sys.path.append(str(pathlib.Path(__file__).parent.parent / "support/peers"))
 import http_rpc
 import wire
 

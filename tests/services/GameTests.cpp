@@ -1,5 +1,5 @@
-#include "tests/services/ClosedPort.h"
 #include "tests/support/game/GameRun.h"
+#include "tests/support/links/ClosedPort.h"
 #include "tests/support/python_peer/PythonPeer.h"
 
 #include <future>
@@ -43,7 +43,7 @@ public:
 private:
     support::PythonPeer _server;
     uint16_t const _port = _server.readPort();
-    ClosedPort _closedPort;
+    support::ClosedPort _closedPort;
 };
 
 } // namespace

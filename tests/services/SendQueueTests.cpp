@@ -2,8 +2,8 @@
 #include "game/net/http/SyncRequest.h"
 #include "game/net/proto/Service.h"
 #include "net/core/drivers/PosixTcp.h"
-#include "tests/services/ClosedPort.h"
 #include "tests/support/WaitUntil.h"
+#include "tests/support/links/ClosedPort.h"
 #include "tests/support/links/LinkAcceptor.h"
 #include "tests/support/log/LogCapture.h"
 
@@ -106,7 +106,7 @@ TEST_F(SendQueue, CarriesTheServicesProbeUnscrambled) {
 }
 
 TEST_F(SendQueue, ABlockingCallGivesUpAfterItsAttempts) {
-    ClosedPort const closed;
+    support::ClosedPort const closed;
     net::proto::Service service("127.0.0.1", closed.number(), "game");
     service.setMaxAttempts(2);
     support::LogCapture log;
@@ -176,7 +176,7 @@ TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
 }
 
 TEST_F(SendQueue, LosesNoRequestWhileItsWorkerComesAndGoes) {
-    ClosedPort const closed;
+    support::ClosedPort const closed;
     auto const sendMany = [&] {
         for (int round = 0; round < 100; ++round) {
             SyncRequest request({"127.0.0.1", closed.number(), ""}, {});
@@ -190,13 +190,13 @@ TEST_F(SendQueue, LosesNoRequestWhileItsWorkerComesAndGoes) {
 
 TEST_F(SendQueue, StopsWhileTheServerReadsNothingOrAcceptsNothing) {
     // It never accepts: the system takes connections until the backlog is full, and then answers no more.
-    ClosedPort const deaf;
+    support::ClosedPort const deaf;
     ASSERT_TRUE(socketApi::listen(deaf.socket(), 1));
     std::string const hugeBody(16 * 1024 * 1024, 'x');
-    ClosedPort const fillers[2];
+    support::ClosedPort const fillers[2];
 
     for (bool const isBacklogFull : {false, true}) {
-        for (ClosedPort const& filler : std::span(fillers, isBacklogFull ? 2 : 0)) {
+        for (support::ClosedPort const& filler : std::span(fillers, isBacklogFull ? 2 : 0)) {
             std::atomic<bool> const dontWait = true;
             socketApi::connect(filler.socket(), {INADDR_LOOPBACK, deaf.number()}, &dontWait);
         }

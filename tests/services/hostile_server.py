@@ -1,30 +1,13 @@
 """A traffic proxy, opponent and chat server that misbehaves. The client picks the scenario: by its own id in
 "create", or by the id of a chat message."""
 
-import functools
-import operator
-import pathlib
 import random
 import socket
-import struct
-import sys
-import zlib
 
-sys.path.append(str(pathlib.Path(__file__).parent.parent / "support/peers"))
 import wire
+from calls import Callee, text
 
-METHODS = [b"sendLuaMessage", b"loginCallback", b"productCallback", b"productFailedCallback", b"purchaseCallback"]
-SIGNATURE = functools.reduce(
-    operator.xor, ((zlib.crc32(m) << i | zlib.crc32(m) >> 32 - i) % 2**32 for i, m in enumerate(METHODS))
-)
-
-
-def call(index, arguments, target=1):
-    return bytes([target]) + struct.pack(">IBI", SIGNATURE, index, zlib.crc32(METHODS[index % 5])) + arguments
-
-
-def text(value):
-    return b"\1" + value + b"\0"
+call = Callee("sendLuaMessage", "loginCallback", "productCallback", "productFailedCallback", "purchaseCallback").call
 
 
 def data(message):
@@ -99,7 +82,7 @@ class Client(wire.FramedHandler):
     def play_forger(self):
         calls = [call(1, b"\1" + text(b"id") + text(b"name")), call(2, b"\x41" * 8), call(3, b"")]
         calls += [call(4, text(b"gems") + b"\1" + text(b"receipt")), call(5, text(b"no such method"))]
-        calls += [call(0, text(b"no such object"), target=2), call(0, b"\1unterminated"), call(0, text(b"x" * 60000))]
+        calls += [call(0, text(b"no such object"), object_id=2), call(0, b"\1unterminated"), call(0, text(b"x" * 60000))]
         self.hang_up(self.connected + b"".join(map(data, calls)) + noise() + say(b"still here"))
 
     def play_flood(self):

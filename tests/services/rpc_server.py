@@ -3,10 +3,8 @@
 import collections
 import pathlib
 import socket
-import sys
 import time
 
-sys.path.append(str(pathlib.Path(__file__).parent.parent / "support/peers"))
 import http_rpc
 import wire
 

@@ -4,6 +4,7 @@ import argparse
 import socket
 import socketserver
 import struct
+import sys
 import threading
 
 
@@ -101,6 +102,11 @@ class FramedHandler(socketserver.StreamRequestHandler):
 class Server(socketserver.ThreadingTCPServer):
     allow_reuse_address = True
     daemon_threads = True
+
+    def handle_error(self, request, client_address):
+        """A client that hangs up is nothing to report."""
+        if not isinstance(sys.exc_info()[1], ConnectionError):
+            super().handle_error(request, client_address)
 
 
 def options(description):

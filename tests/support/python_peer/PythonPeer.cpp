@@ -13,8 +13,10 @@
 namespace support {
 
 PythonPeer::PythonPeer(std::string const& script, std::vector<std::string> const& arguments) {
+    std::string const root = std::string(sourceDir) + "/";
     // Unbuffered, and leaving no byte code in the source tree.
-    std::vector<std::string> words{python, "-u", "-B", std::string(sourceDir) + "/" + script};
+    std::vector<std::string> words{
+        "env", "PYTHONPATH=" + root + "tests/support/peers", python, "-u", "-B", root + script};
     words.insert(words.end(), arguments.begin(), arguments.end());
     std::vector<char*> argv;
     for (std::string& word : words) {
@@ -32,7 +34,7 @@ PythonPeer::PythonPeer(std::string const& script, std::vector<std::string> const
         prctl(PR_SET_PDEATHSIG, SIGKILL);
         dup2(ends[1], STDIN_FILENO);
         dup2(ends[1], STDOUT_FILENO);
-        execv(argv[0], argv.data());
+        execvp(argv[0], argv.data());
         _exit(EXIT_FAILURE);
     }
     close(ends[1]);

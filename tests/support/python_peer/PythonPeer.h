@@ -9,8 +9,9 @@ namespace support {
 
 /// A Python script that runs beside a test, usually as the other end of a connection. The two talk in lines
 /// through the script's standard input and output. It is killed at the end of the scope if it still runs.
+/// The script can import the modules of tests/support/peers.
 ///
-///     support::PythonPeer server("tests/net/peer.py", {"echo"});
+///     support::PythonPeer server("tests/net/peer.py", {"reset"});
 ///     connectTo(server.readPort());
 ///     EXPECT_EQ(server.finish(), 0);
 class PythonPeer {

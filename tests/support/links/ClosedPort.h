@@ -4,6 +4,8 @@
 
 #include <netinet/in.h>
 
+namespace support {
+
 /// A TCP port that is taken, so nobody else can get it, and refuses every connection.
 class ClosedPort {
 public:
@@ -17,3 +19,5 @@ public:
 private:
     int const _socket = net::core::socketApi::socket(AF_INET, SOCK_STREAM, IPPROTO_TCP);
 };
+
+} // namespace support
