@@ -1,6 +1,6 @@
 #include "fs/async/FileHandle.h"
 #include "tests/support/files/MountedFolder.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 #include <benchmark/benchmark.h>
 
@@ -59,7 +59,7 @@ private:
     File& _file;
     std::vector<char> _block = std::vector<char>(blockSize);
     Request* _last = nullptr;
-    thread::CountingSignal _finished;
+    thread::CountedCondition _finished;
 };
 
 void FileRead_AsyncChained(benchmark::State& state) {
@@ -83,7 +83,7 @@ void FileRead_AsyncBatches(benchmark::State& state) {
         }
 
         std::atomic<size_t> pending;
-        thread::CountingSignal finished;
+        thread::CountedCondition finished;
     } handler;
 
     std::vector<Request*> requests(state.range());

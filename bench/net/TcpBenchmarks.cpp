@@ -1,7 +1,7 @@
 #include "net/core/drivers/PosixTcp.h"
 #include "net/core/socketApi.h"
 #include "tests/support/memory/AllocationCounter.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 #include <benchmark/benchmark.h>
 
@@ -35,7 +35,7 @@ public:
 private:
     size_t const _batchBytes;
     size_t _bytes = 0;
-    thread::CountingSignal _arrived;
+    thread::CountedCondition _arrived;
 };
 
 class BareSockets {

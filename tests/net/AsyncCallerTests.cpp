@@ -1,5 +1,5 @@
 #include "tests/net/NetTest.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 #include "threadutil/AsyncCaller.h"
 #include "threadutil/Manager.h"
 
@@ -34,7 +34,7 @@ TEST(ThreadManager, RunsUpToItsCapacityAtEachTickAndTheRestWhenItEnds) {
 
 TEST(AsyncCaller, RestartsOnlyWhenFinishedAndIsNotHitByItsEarlierThreadsCleanUp) {
     cstl::ScopedSingleton<Manager> manager;
-    thread::CountingSignal permits;
+    thread::CountedCondition permits;
     std::atomic<int> runs = 0;
     AsyncCaller caller([&] {
         permits.wait();
@@ -57,7 +57,7 @@ TEST(AsyncCaller, RestartsOnlyWhenFinishedAndIsNotHitByItsEarlierThreadsCleanUp)
 
 TEST(AsyncCaller, LeavesNoCleanUpBehindForTheNextCallerAtItsAddress) {
     cstl::ScopedSingleton<Manager> manager;
-    thread::CountingSignal permits;
+    thread::CountedCondition permits;
     std::optional<AsyncCaller> caller;
     caller.emplace([] {}).start();
     caller.emplace([&] { permits.wait(); }).start();

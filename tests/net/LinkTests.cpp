@@ -5,7 +5,7 @@
 #include "net/core/drivers/SlaveReliableDelivery.h"
 #include "tests/net/NetTest.h"
 #include "tests/support/memory/PoolBalance.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 namespace net::test {
 namespace {
@@ -67,13 +67,13 @@ TEST(Processors, OneRemovedByAnEarlierOneIsNotCalled) {
 
 TEST(Processors, RemovalWaitsForACallOnAnotherThreadEvenOneThatRemovedItself) {
     Local::Ends const ends = createLocal(1, 0, pool())->createPair();
-    thread::CountingSignal entered, removalReturned;
+    thread::CountedCondition entered, removalReturned;
     std::atomic<bool> hasReturned = false;
     Hook hook;
     hook.action = [&] {
         ends.server->removeProcessor(&hook);
         entered.post();
-        EXPECT_FALSE(removalReturned.waitFor(50));
+        EXPECT_FALSE(removalReturned.timedWait(50'000));
         hasReturned = true;
     };
     ends.server->addProcessor(&hook);

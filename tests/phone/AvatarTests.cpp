@@ -25,7 +25,7 @@ public:
     gfx::Argb* getImage(char const* name) override {
         _names.push_back(name);
         ++_begun;
-        _gate.waitFor(60'000);
+        _gate.timedWait(60'000'000);
         if (name == std::string("none")) {
             return nullptr;
         }
@@ -58,7 +58,7 @@ public:
 
 private:
     std::vector<std::string> _names;
-    thread::CountingSignal _gate;
+    thread::CountedCondition _gate;
     std::atomic<int> _begun = 0;
     int _allowed = 0;
 };

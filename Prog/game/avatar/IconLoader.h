@@ -3,7 +3,7 @@
 #include "cstl/WeakHandle.h"
 #include "game/avatar/FetchedPicture.h"
 #include "gfx/ResourceUnloader.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 #include "thread/ThreadObject.h"
 
 #include <list>
@@ -46,7 +46,7 @@ private:
 
     thread::CriticalSection _queueLock;
     std::list<std::shared_ptr<Request>> _queue;
-    thread::CountingSignal _wakeUp;
+    thread::CountedCondition _wakeUp;
     std::atomic<bool> _isStopping = false;
 };
 

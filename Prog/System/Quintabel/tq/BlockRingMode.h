@@ -23,7 +23,7 @@ private:
         return _committedBytes[position / blockSize % blockCount];
     }
 
-    thread::CountingSignal _wakeUp;
+    thread::CountedCondition _wakeUp;
     alignas(cacheLineSize) std::atomic<uint32_t> _committedBytes[blockCount] = {};
 };
 

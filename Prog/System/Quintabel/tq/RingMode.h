@@ -1,6 +1,6 @@
 #pragma once
 
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 #include "thread/ThreadObject.h"
 #include "tq/Mode.h"
 
@@ -52,7 +52,7 @@ private:
     Pipe& _pipe;
     uint32_t const _streamNumber;
     std::atomic<uint32_t> _nextThreadIndex = 1;
-    thread::CountingSignal _writerIsRunning;
+    thread::CountedCondition _writerIsRunning;
 
     alignas(cacheLineSize) std::atomic<uint32_t> _head = 0;
     alignas(cacheLineSize) std::atomic<uint32_t> _limit = bufferSize;

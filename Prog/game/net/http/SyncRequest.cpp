@@ -1,7 +1,7 @@
 #include "game/net/http/SyncRequest.h"
 
 #include "game/net/http/AsyncSendQueue.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 namespace net::http {
 namespace {
@@ -22,7 +22,7 @@ private:
 
     void onAbandoned() override { onDone(true); }
 
-    thread::CountingSignal _done;
+    thread::CountedCondition _done;
     bool _failed = false;
 };
 

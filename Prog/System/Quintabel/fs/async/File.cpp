@@ -2,20 +2,20 @@
 
 #include "fs/async/LogChannel.h"
 #include "fs/async/Manager.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 namespace fs::async {
 namespace {
 
 /// How long a blocking read sleeps before it pumps its driver again.
-constexpr uint32_t pumpIntervalMs = 4;
+constexpr uint64_t pumpIntervalMicroseconds = 4000;
 
 class SyncReadHandler final : public Handler {
 public:
     void onError(File*, Request*, uintptr_t) override { finished.post(); }
     void onComplete(File*, Request*, uintptr_t) override { finished.post(); }
 
-    thread::CountingSignal finished;
+    thread::CountedCondition finished;
 };
 
 } // namespace
@@ -73,7 +73,7 @@ bool File::readSync(uint32_t offset, uint32_t size, void* destination) {
     request->start();
     do {
         _driver->pump();
-    } while (!handler.finished.waitFor(pumpIntervalMs));
+    } while (!handler.finished.timedWait(pumpIntervalMicroseconds));
 
     bool const succeeded = request->getState() == Request::State::Done;
     request->remove();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "fs/async/Driver.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 #include "thread/ThreadObject.h"
 
 namespace fs::async {
@@ -23,7 +23,7 @@ private:
     void run() final;
 
     /// Posted once for every started request, and once to stop.
-    thread::CountingSignal _wakes;
+    thread::CountedCondition _wakes;
     std::atomic<bool> _stopping = false;
 };
 

@@ -27,7 +27,7 @@ uint32_t StreamerCommon_LoadTasksQueue::fileSize() const {
 }
 
 void StreamerCommon_LoadTasksQueue::kick() {
-    if (freeTaskSlots() < capacity && _idle.waitFor(0) && _takeNextTask()) {
+    if (freeTaskSlots() < capacity && _idle.timedWait(0) && _takeNextTask()) {
         _startRead();
     }
 }

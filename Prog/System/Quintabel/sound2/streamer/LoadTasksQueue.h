@@ -4,7 +4,7 @@
 #include "fs/async/Handler.h"
 #include "sound2/MTSafeQueue.h"
 #include "sound2/streamer/ChunkStore.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 namespace sound2 {
 
@@ -57,7 +57,7 @@ private:
     std::atomic<bool> _isStopping = false;
 
     /// Whoever takes this runs the chain, and owns the members below until it ends.
-    thread::CountingSignal _idle{1};
+    thread::CountedCondition _idle{1};
     Task _currentTask{};
     fs::async::Request* _readRequest = nullptr;
     alignas(16) std::byte _readBuffer[streamReadBlockSize];

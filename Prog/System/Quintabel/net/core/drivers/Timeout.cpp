@@ -30,7 +30,7 @@ void Timeout::shutDown() {
 }
 
 void Timeout::_threadStep() {
-    if (!_stopSignal.waitFor(_params.keepAliveIntervalMs)) {
+    if (!_stopSignal.timedWait(uint64_t{_params.keepAliveIntervalMs} * 1000)) {
         checkLinks();
     }
 }

@@ -4,7 +4,7 @@
 #include "net/core/detail/DriverThread.h"
 #include "net/core/detail/WrappingBaseWithLinks.h"
 #include "net/core/drivers/TimeoutLink.h"
-#include "thread/CountingSignal.h"
+#include "thread/CountedCondition.h"
 
 #include <optional>
 
@@ -51,7 +51,7 @@ private:
     std::optional<thread::ThreadParams> const _threadParams;
     Clock const _clock;
     std::atomic<bool> _isChecking = false;
-    thread::CountingSignal _stopSignal;
+    thread::CountedCondition _stopSignal;
     detail::DriverThread _thread;
 };
 

@@ -5,9 +5,9 @@
 namespace thread {
 
 /// A signal that is remembered: every post lets exactly one wait through, now or later.
-class CountingSignal {
+class CountedCondition {
 public:
-    constexpr explicit CountingSignal(uint32_t initialCount = 0) : _count(initialCount) {}
+    constexpr explicit CountedCondition(uint32_t initialCount = 0) : _count(initialCount) {}
 
     void post() {
         ScopedLock const guard(_lock);
@@ -21,8 +21,9 @@ public:
         --_count;
     }
 
-    /// False when the time ran out first.
-    bool waitFor(uint32_t milliseconds) {
+    /// False when the time ran out first. It is rounded up to whole milliseconds.
+    bool timedWait(uint64_t microseconds) {
+        auto const milliseconds = static_cast<uint32_t>((microseconds + 999) / 1000);
         ScopedLock const guard(_lock);
         if (!_posted.waitFor(_lock, milliseconds, [this] { return _count > 0; })) {
             return false;
