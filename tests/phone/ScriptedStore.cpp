@@ -9,7 +9,8 @@ using Tizen::Base::String;
 using Tizen::Base::Collection::HashMap;
 
 ScriptedStore::ScriptedStore() {
-    for (std::string const provider : {BuyEngine::serviceProvider, BuyEngine::clientProvider}) {
+    for (std::string const provider :
+         {BuyAppControlRequest::serviceProvider, BuyAppControlRequest::clientProvider}) {
         AppManager::InstallProvider(
             provider, [=, this](String const& operation, HashMap const& request, auto const& reply) {
                 std::set<std::string> pairs;
@@ -29,8 +30,8 @@ ScriptedStore::ScriptedStore() {
 }
 
 ScriptedStore::~ScriptedStore() {
-    AppManager::InstallProvider(BuyEngine::serviceProvider, nullptr);
-    AppManager::InstallProvider(BuyEngine::clientProvider, nullptr);
+    AppManager::InstallProvider(BuyAppControlRequest::serviceProvider, nullptr);
+    AppManager::InstallProvider(BuyAppControlRequest::clientProvider, nullptr);
 }
 
 ScriptedStore::Fields ScriptedStore::item(std::string const& id, std::string const& prefix) {

@@ -106,7 +106,7 @@ TEST_F(Shopping, EveryFailedPurchaseEnds) {
     EXPECT_EQ(requests.size(), 3u);
 
     buyGems();
-    Tizen::App::AppManager::InstallProvider(BuyEngine::clientProvider, nullptr);
+    Tizen::App::AppManager::InstallProvider(BuyAppControlRequest::clientProvider, nullptr);
     answer(initialized, 4, 0, ticket("1"));
     EXPECT_EQ(heard(), "gems false ;") << "can't be resumed";
 
@@ -229,6 +229,23 @@ TEST_F(StoreClient, ChecksTheCodeAndEveryFieldOfAList) {
         answer(itemList, 9, code, fields);
         EXPECT_EQ(heard, expected);
     }
+}
+
+TEST_F(StoreClient, ARequestIsSetUpOnceBeforeItsUse) {
+    namespace Result = Tizen::Result;
+    BuyAppControlRequest request;
+    EXPECT_EQ(request.Construct("", nullptr), Result::InvalidArgument);
+    EXPECT_EQ(request.Add("_early", 1), Result::Failure);
+    EXPECT_EQ(request.Start(engine), Result::Failure);
+
+    EXPECT_EQ(request.Construct(request.purchasedListOperation, nullptr), Result::Success);
+    EXPECT_EQ(request.Construct(request.purchaseOperation, nullptr), Result::InvalidState);
+    EXPECT_EQ(request.Add("_number", -7), Result::Success);
+    EXPECT_EQ(request.Start(engine), Result::Success);
+    EXPECT_THAT(requests, ElementsAre("IapService get_purchased_item_list _number=-7"));
+
+    Tizen::App::AppManager::InstallProvider(request.serviceProvider, nullptr);
+    EXPECT_EQ(request.Start(engine), Result::ObjectNotFound);
 }
 
 TEST_F(StoreClient, ReadsTheCountriesThatArePresentWhateverTheRange) {

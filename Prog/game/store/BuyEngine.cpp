@@ -1,21 +1,14 @@
 #include "game/store/BuyEngine.h"
 
 #include "game/store/BuyAppControlSerialization.h"
-#include "platform/base/Numbers.h"
 
 #include <algorithm>
 
 using namespace BuyAppControlSerialization::Helpers;
 using Tizen::IsFailed;
-using Tizen::Base::Integer;
+using Request = BuyAppControlRequest;
 
 namespace {
-
-constexpr char const* operationSite = "http://tizen.org/";
-constexpr char const* purchaseOperation = "appcontrol/operation/iap/purchase";
-constexpr char const* itemListOperation = "appcontrol/operation/iap/get_item_list";
-constexpr char const* purchasedListOperation = "appcontrol/operation/iap/get_purchased_item_list";
-constexpr char const* countryListOperation = "appcontrol/operation/iap/get_country_list";
 
 constexpr int storeCodes[] = {0, 100, 200, 9000, 9200, 9201, 9203, 9207};
 
@@ -28,54 +21,46 @@ int readCode(IMap const& answer) {
 } // namespace
 
 result BuyEngine::RequestItemInformationList(int transactionId, int startNumber, int endNumber) {
-    return _requestList(itemListOperation, transactionId, startNumber, endNumber);
+    return _requestList(Request::itemListOperation, transactionId, startNumber, endNumber);
 }
 
 result BuyEngine::RequestPurchasedItemInformationList(int transactionId, int startNumber, int endNumber) {
-    return _requestList(purchasedListOperation, transactionId, startNumber, endNumber);
+    return _requestList(Request::purchasedListOperation, transactionId, startNumber, endNumber);
 }
 
 result BuyEngine::RequestPurchaseItem(int transactionId, BuyItemInformation const& item) {
-    HashMap request = _makeRequest(transactionId);
+    Request request = _makeRequest(Request::purchaseOperation, transactionId);
     request.Add("_itemId", item.itemId);
     request.Add("_itemGroupId", item.itemGroupId);
-    return _start(clientProvider, purchaseOperation, request);
+    return request.Start(*this);
 }
 
 result BuyEngine::RequestCountryList(int transactionId) {
-    return _start(serviceProvider, countryListOperation,
-                  {{"_transactionId", Integer::ToString(transactionId)}});
+    Request request;
+    request.Construct(Request::countryListOperation, nullptr);
+    request.Add("_transactionId", transactionId);
+    return request.Start(*this);
 }
 
-BuyEngine::HashMap BuyEngine::_makeRequest(int transactionId) const {
-    HashMap request;
-    if (_configuration.mode != 0) {
-        request.Add("_mcc", _configuration.mcc);
-        request.Add("_mnc", _configuration.mnc);
-        request.Add("_deviceModel", _configuration.deviceModel);
-    }
-    request.Add("_mode", Integer::ToString(_configuration.mode));
-    request.Add("_transactionId", Integer::ToString(transactionId));
+Request BuyEngine::_makeRequest(char const* operation, int transactionId) const {
+    Request request;
+    request.Construct(operation, &_configuration);
+    request.Add("_transactionId", transactionId);
     return request;
 }
 
-result BuyEngine::_start(char const* provider, char const* operation, HashMap const& request) {
-    auto const control = Tizen::App::AppManager::FindAppControlN(provider, String(operationSite) + operation);
-    return control ? control->Start(nullptr, nullptr, &request, this) : Tizen::Result::ObjectNotFound;
-}
-
 result BuyEngine::_requestList(char const* operation, int transactionId, int startNumber, int endNumber) {
-    HashMap request = _makeRequest(transactionId);
-    request.Add("_startNumber", Integer::ToString(startNumber));
-    request.Add("_endNumber", Integer::ToString(endNumber));
+    Request request = _makeRequest(operation, transactionId);
+    request.Add("_startNumber", startNumber);
+    request.Add("_endNumber", endNumber);
     request.Add("_itemGroupId", _configuration.itemGroupId);
-    return _start(serviceProvider, operation, request);
+    return request.Start(*this);
 }
 
 result BuyEngine::_resumePurchase(int transactionId) {
-    HashMap request = _makeRequest(transactionId);
+    Request request = _makeRequest(Request::purchaseOperation, transactionId);
     request.Add("_purchaseResume", "1");
-    return _start(clientProvider, purchaseOperation, request);
+    return request.Start(*this);
 }
 
 void BuyEngine::OnAppControlCompleteResponseReceived(String const&, String const&,
@@ -105,7 +90,7 @@ void BuyEngine::OnAppControlCompleteResponseReceived(String const&, String const
         bool const isRead = !IsFailed(PurchasedItemInformationListFromHashMap(answer, list));
         _listener.OnPurchasedItemInformationListReceived(transactionId, isRead ? code : BuyResult::failure,
                                                          list);
-    } else if (HashMap countries;
+    } else if (Tizen::Base::Collection::HashMap countries;
                method == "OnCountryListReceived" && !IsFailed(CountriesFromHashMap(answer, countries))) {
         _listener.OnCountryListReceived(transactionId, code, countries);
     }

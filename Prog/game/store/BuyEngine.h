@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/store/BuyAppControlRequest.h"
 #include "game/store/BuyListener.h"
-#include "platform/app/AppControl.h"
 
 /// The client of the platform store, which it reaches through application controls. It remembers nothing of
 /// its requests: the caller numbers them, and each answer brings its number back. Answers that come after its
@@ -11,19 +11,7 @@
 class BuyEngine final : public Tizen::App::IAppControlResponseListener {
 public:
     using String = Tizen::Base::String;
-
-    struct Configuration {
-        /// 0 sells for real; any other mode is a test, in which the store is told the next three.
-        int mode = 0;
-        String deviceModel;
-        String mcc;
-        String mnc;
-        String itemGroupId;
-    };
-
-    /// The providers of the lists and of purchases.
-    static constexpr char const* serviceProvider = "tizeninapp.IapService";
-    static constexpr char const* clientProvider = "tizeninapp.IapClient";
+    using Configuration = BuyConfiguration;
 
     /// The listener must outlive the engine, and not destroy it during an answer.
     BuyEngine(BuyListener& listener, Configuration const& configuration)
@@ -40,12 +28,10 @@ public:
                                               Tizen::Base::Collection::IMap const* extraData) override;
 
 private:
-    using HashMap = Tizen::Base::Collection::HashMap;
     using IMap = Tizen::Base::Collection::IMap;
 
-    /// With the configuration's keys.
-    HashMap _makeRequest(int transactionId) const;
-    result _start(char const* provider, char const* operation, HashMap const& request);
+    /// With the configuration's keys and the transaction.
+    BuyAppControlRequest _makeRequest(char const* operation, int transactionId) const;
     result _requestList(char const* operation, int transactionId, int startNumber, int endNumber);
     result _resumePurchase(int transactionId);
 
