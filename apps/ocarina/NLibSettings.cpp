@@ -97,7 +97,7 @@ void NLib::InitRegFilePath() {
 }
 
 bool NLib::EnsureSection(Registry& registry, String const& section) {
-    ArrayListT<String> const names = registry.GetAllSectionNames();
+    ArrayListT<String> const names = registry.GetAllSectionNamesN();
     return std::ranges::find(names, section) != names.end() || !IsFailed(registry.AddSection(section));
 }
 

@@ -35,7 +35,7 @@ std::optional<std::string> readWholeFile(std::string const& path) {
     return std::move(contents).str();
 }
 
-bool replaceFile(std::string const& path, std::string_view contents) {
+Replacement replaceFile(std::string const& path, std::string_view contents) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
 
@@ -43,15 +43,15 @@ bool replaceFile(std::string const& path, std::string_view contents) {
     std::string const draftPath = path + "." + std::to_string(getpid()) + ".new";
     std::FILE* draft = std::fopen(draftPath.c_str(), "wbe");
     if (!draft) {
-        return false;
+        return Replacement::NotOpened;
     }
-    bool const written = std::fwrite(contents.data(), 1, contents.size(), draft) == contents.size() &&
+    bool const written = (contents.empty() || std::fwrite(contents.data(), contents.size(), 1, draft) == 1) &&
                          std::fflush(draft) == 0 && fsync(fileno(draft)) == 0;
     if (std::fclose(draft) == 0 && written && std::rename(draftPath.c_str(), path.c_str()) == 0) {
-        return true;
+        return Replacement::Done;
     }
     std::remove(draftPath.c_str());
-    return false;
+    return Replacement::NotWritten;
 }
 
 } // namespace platform

@@ -12,8 +12,10 @@ std::string hostPath(Tizen::Base::String const& path);
 /// The contents of a regular file at a host path.
 std::optional<std::string> readWholeFile(std::string const& path);
 
-/// Gives the file at a host path new contents in one step: whenever the process dies, the file has either the
-/// old ones or the new. Creates missing folders.
-bool replaceFile(std::string const& path, std::string_view contents);
+enum class Replacement { Done, NotOpened, NotWritten };
+
+/// Gives the file at a host path new contents in one step: after a failure, and whenever the process dies,
+/// the file has either the old ones or the new. Creates missing folders. One thread at a time for each path.
+Replacement replaceFile(std::string const& path, std::string_view contents);
 
 } // namespace platform

@@ -73,7 +73,7 @@ result Registry::Construct(String const& path, bool createIfMissing) {
     return Result::Success;
 }
 
-Base::Collection::ArrayListT<String> Registry::GetAllSectionNames() const {
+Base::Collection::ArrayListT<String> Registry::GetAllSectionNamesN() const {
     Base::Collection::ArrayListT<String> names;
     for (auto const& section : _sections) {
         names.Add(section.first);
@@ -153,7 +153,7 @@ result Registry::Flush() {
             text += escaped(key, "=[#") + "=" + escaped(value, "") + "\n";
         }
     }
-    if (!platform::replaceFile(_path, text)) {
+    if (platform::replaceFile(_path, text) != platform::Replacement::Done) {
         platform::log(platform::logTag, "cannot save %s", _path.c_str());
         return Result::IoError;
     }

@@ -14,7 +14,7 @@ public:
     /// Reads the file. Damaged lines are logged and dropped; the rest is kept.
     result Construct(Base::String const& path, bool createIfMissing);
 
-    Base::Collection::ArrayListT<Base::String> GetAllSectionNames() const;
+    Base::Collection::ArrayListT<Base::String> GetAllSectionNamesN() const;
     result AddSection(Base::String const& section);
 
     // These answer `ObjectNotFound` without the section. All but `AddValue` answer `KeyNotFound` without the

@@ -3,10 +3,10 @@
 #include "os/tizen/Tackle.h"
 #include "ovs/Log.h"
 #include "platform/io/Directory.h"
+#include "platform/io/Paths.h"
 #include "thread/CriticalSection.h"
 
 #include <algorithm>
-#include <cstdio>
 
 namespace cache {
 namespace {
@@ -27,22 +27,6 @@ bool fail(char const* message, std::string const& path) {
 
 bool isInsideFolder(std::string const& name) {
     return !name.empty() && ("/" + name + "/").find("/../") == std::string::npos;
-}
-
-bool replaceFile(std::string const& path, void const* data, size_t size) {
-    // Beside the cache folder, where the game never sees half a file.
-    std::string const unfinished = getCacheFolder() + ".part";
-    std::FILE* const file = std::fopen(unfinished.c_str(), "wb");
-    if (!file) {
-        return fail("Failed to open file for write ", path);
-    }
-    bool const isWritten = size == 0 || std::fwrite(data, size, 1, file) == 1;
-    bool const isClosed = std::fclose(file) == 0;
-    if (isWritten && isClosed && std::rename(unfinished.c_str(), path.c_str()) == 0) {
-        return true;
-    }
-    std::remove(unfinished.c_str());
-    return fail("Failed to write file ", path);
 }
 
 } // namespace
@@ -67,7 +51,12 @@ bool writeFile(char const* name, void const* data, size_t size) {
     if (Tizen::IsFailed(Tizen::Io::Directory::Create(folder, true))) {
         return fail("Failed to create folder ", folder);
     }
-    return replaceFile(path, data, size);
+    using platform::Replacement;
+    Replacement const outcome = platform::replaceFile(path, {static_cast<char const*>(data), size});
+    return outcome == Replacement::Done ||
+           fail(outcome == Replacement::NotOpened ? "Failed to open file for write "
+                                                  : "Failed to write file ",
+                path);
 }
 
 void clearCache() {
