@@ -19,13 +19,15 @@ BaseForm::~BaseForm() {
 }
 
 bool BaseForm::Construct(Parts const& parts) {
+    _parts = parts;
     Form::Construct(parts.GetStyle());
     return true;
 }
 
 result BaseForm::OnInitializing() {
     _frame = dynamic_cast<Frame*>(GetParent());
-    if (!_title.IsEmpty()) {
+    // A header keeps the text that it was given.
+    if (_parts.title || (!_parts.header && !_title.IsEmpty())) {
         SetTitleText(_title, HorizontalAlignment::Center);
     }
     return BaseScreen::OnInitializing();

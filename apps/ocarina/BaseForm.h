@@ -53,6 +53,7 @@ protected:
     Frame* GetFrame() const { return _frame; }
 
 private:
+    Parts _parts;
     Control* _caller = nullptr;
     Frame* _frame = nullptr;
     Color _overlay = Colors::Transparent;

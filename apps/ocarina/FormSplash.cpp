@@ -1,6 +1,5 @@
 #include "apps/ocarina/FormSplash.h"
 
-#include "apps/ocarina/NLib.h"
 #include "apps/ocarina/UserEvents.h"
 #include "platform/media/Image.h"
 

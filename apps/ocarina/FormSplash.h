@@ -1,6 +1,6 @@
 #pragma once
 
-#include "apps/ocarina/PlatformNames.h"
+#include "apps/ocarina/NLib.h"
 #include "platform/controls/Form.h"
 
 namespace ocarina {
@@ -20,6 +20,8 @@ public:
     void LoadIntroImage(int number);
     /// A PNG file keeps its alpha; any other is made opaque.
     static std::unique_ptr<Bitmap> DecodeResourceImage(String const& fileName);
+    /// Deletes the object, if there is one.
+    static void SafeRelease(Object* object) { NLib::SafeDelete(object); }
 
     result OnInitializing() override;
     result OnDraw() override;

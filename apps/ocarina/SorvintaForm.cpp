@@ -57,6 +57,16 @@ void SorvintaForm::Construct() {
     Form::Construct("IDF_FORM");
 }
 
+void SorvintaForm::OnForeground() {
+    _isInForeground = true;
+    RestartMicrophone();
+}
+
+void SorvintaForm::OnBackground() {
+    _isInForeground = false;
+    _stopMicrophone();
+}
+
 result SorvintaForm::OnInitializing() {
     BaseForm::OnInitializing();
     NLib::InitScreenMetrics();
@@ -193,7 +203,8 @@ void SorvintaForm::UpdatePitch() {
 }
 
 void SorvintaForm::RestartMicrophone() {
-    if (IsBlowMode() && _request == Request::None) {
+    // The splash ends by the clock, in the background too.
+    if (_isInForeground && IsBlowMode() && _request == Request::None) {
         _breathDetector.Start();
     } else {
         _stopMicrophone();

@@ -19,9 +19,10 @@ public:
 
     void Construct();
 
-    // While help or the settings are open or about to open, these leave the microphone off.
-    void OnForeground() { RestartMicrophone(); }
-    void OnBackground() { _stopMicrophone(); }
+    // The microphone is on only in the foreground, and not while help or the settings are open or about to
+    // open.
+    void OnForeground();
+    void OnBackground();
     void OnScreenOn() { OnForeground(); }
     void OnScreenOff() { OnBackground(); }
 
@@ -76,6 +77,7 @@ private:
 
     PitchPlayer _notePlayer;
     MikeInputCheck _breathDetector;
+    bool _isInForeground = false;
     bool _isBlowing = false;
     int _volumeIcon = 0;
     bool _isVolumeIconStale = false;

@@ -95,6 +95,12 @@ TEST_F(Sorvinta, WhateverStopsTheMicrophoneEndsABlownNote) {
     }
 }
 
+TEST_F(Sorvinta, ASplashThatEndsInTheBackgroundLeavesTheMicrophoneOff) {
+    play(support::Events().then("background").then("mic strong.wav").idle(3600).then("shot main.png"));
+    EXPECT_EQ(app.audio().peak(), 0);
+    EXPECT_THAT(app.shot("main.png").at(10, 10), isNear(defaultBack)) << "the splash has ended";
+}
+
 TEST_F(Sorvinta, MissingOrDamagedSamplesLeaveOnlyTheirNotesSilent) {
     std::filesystem::remove(app.root().path("data/ocarina_5_00.ogg"));
     app.root().write("data/ocarina_4_01.ogg", app.root().read("data/ocarina_4_01.ogg").substr(0, 200));
