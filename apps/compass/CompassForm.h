@@ -5,6 +5,7 @@
 #include "platform/base/Timer.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/ContextMenu.h"
+#include "platform/media/CameraListeners.h"
 
 namespace compass {
 
@@ -15,6 +16,8 @@ class Form_settings;
 /// heading changes.
 class CompassForm final : public Form,
                           public ICompassEventListener,
+                          public Tizen::Media::ICameraEventListener,
+                          public Tizen::Media::IVideoRecorderEventListener,
                           public IActionEventListener,
                           public Runtime::ITimerEventListener,
                           public IGPSUpdateHandler,
@@ -40,6 +43,13 @@ public:
     void OnNewHeading(double heading) override;
     void OnNewLocation(Tizen::Locations::Location const& location) override;
     void OnFormBackRequested(Form& source) override;
+
+    // The app starts no recorder; should one report to the form, it is only logged.
+    void OnVideoRecorderStarted() override { AppLog("OnVideoRecorderStarted"); }
+    void OnVideoRecorderPaused() override { AppLog("OnVideoRecorderPaused"); }
+    void OnVideoRecorderStopped() override { AppLog("OnVideoRecorderStopped"); }
+    void OnVideoRecorderCanceled() override { AppLog("OnVideoRecorderCanceled"); }
+    void OnVideoRecorderErrorOccurred() override { AppLog("OnVideoRecorderErrorOccurred"); }
 
 private:
     void ApplyTheme();

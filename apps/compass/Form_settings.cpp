@@ -84,7 +84,8 @@ std::unique_ptr<CustomItem> Form_settings::CreateItem(int index, int itemWidth) 
                                        .text = *_themeNames.GetAt(index),
                                        .textSize = 28,
                                        .normalColor = Colors::White,
-                                       .pressedColor = Colors::White};
+                                       .pressedColor = Colors::White,
+                                       .slides = true};
     return std::make_unique<CustomItem>(CustomItem{{itemWidth, height}, ListAnnexStyle::Radio, {name}});
 }
 

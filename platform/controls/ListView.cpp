@@ -69,7 +69,7 @@ void ListView::_paint(Painter& painter) {
     }
 }
 
-void ListView::_paintRow(Painter& painter, Row const& row) const {
+void ListView::_paintRow(Painter& painter, Row const& row) {
     constexpr Color faint{255, 255, 255, 28};
     auto const [width, height] = row.bounds.GetSize();
     bool const isPressed = &row == _pressedRow;
@@ -94,10 +94,25 @@ void ListView::_paintRow(Painter& painter, Row const& row) const {
     for (CustomItem::TextElement const& element : row.item->elements) {
         platform::TextStyle const style{.size = element.textSize,
                                         .color = isPressed ? element.pressedColor : element.normalColor};
+        int const room = std::min(element.bounds.width, textRoom - element.bounds.x);
+        int const slid =
+            isPressed && element.slides ? _slide(painter.textWidth(element.text, style) - room) : 0;
         Painter::Inside const inside(painter, element.bounds);
-        painter.drawTextLine({0, (element.bounds.height - Painter::lineHeight(style)) / 2}, element.text,
+        painter.drawTextLine({-slid, (element.bounds.height - Painter::lineHeight(style)) / 2}, element.text,
                              style);
     }
+}
+
+int ListView::_slide(int overflow) {
+    constexpr std::chrono::milliseconds stepPeriod(30);
+    double const unitsPerSecond = look::scaled(240);
+    std::chrono::duration<double> const held = platform::Clock::now() - _pressTime;
+    double const way = held.count() * unitsPerSecond;
+    if (way >= overflow) {
+        return std::max(overflow, 0);
+    }
+    _nextSlideStep.setAfter(stepPeriod);
+    return static_cast<int>(way);
 }
 
 void ListView::_onTouch(TouchPhase phase, Point position) {
@@ -108,6 +123,7 @@ void ListView::_onTouch(TouchPhase phase, Point position) {
             std::ranges::find_if(_rows, [&](Row const& each) { return each.bounds.Contains(inColumn); });
         _pressedRow = row == _rows.end() ? nullptr : &*row;
         _pressY = position.y;
+        _pressTime = platform::Clock::now();
     } else if (std::abs(position.y - _pressY) > _tapSlack()) {
         _pressedRow = nullptr;
     }

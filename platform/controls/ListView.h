@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/host/Deadline.h"
 #include "platform/ui/Control.h"
 #include "platform/ui/Scroller.h"
 
@@ -17,6 +18,8 @@ struct CustomItem {
         int textSize = 0;
         Graphics::Color normalColor;
         Graphics::Color pressedColor;
+        /// A text that is too long slides to its end while a finger rests on the row.
+        bool slides = false;
     };
 
     Graphics::Dimension size;
@@ -63,7 +66,10 @@ private:
     };
 
     void _paint(platform::Painter& painter) override;
-    void _paintRow(platform::Painter& painter, Row const& row) const;
+    void _paintRow(platform::Painter& painter, Row const& row);
+    /// How far a text of the pressed row has slid by now. Until it is at its end, this asks for another
+    /// repaint.
+    int _slide(int overflow);
     bool _usesTouches() const override { return true; }
     bool _scrolls() const override { return true; }
     void _onTouch(platform::TouchPhase phase, Graphics::Point position) override;
@@ -76,6 +82,8 @@ private:
     /// Null once the finger has moved far enough to be scrolling.
     Row* _pressedRow = nullptr;
     int _pressY = 0;
+    platform::Clock::time_point _pressTime;
+    platform::Deadline _nextSlideStep{[this] { _changed(); }};
 };
 
 } // namespace Tizen::Ui::Controls

@@ -125,6 +125,17 @@ TEST_F(Vesk, SettingsAndThemeSurviveARestart) {
     EXPECT_THAT(settings(), HasSubstr("Interpolation=0\nNormalization=0\nPanningDetection=1\nTheme=Outline"));
 }
 
+TEST_F(Vesk, ALongThemeNameSlidesToItsEndUnderAFinger) {
+    std::string const name = "A" + std::string(44, ' ') + "WW";
+    app.root().write("data/Themes/" + name + "/" + name + ".css", "");
+    Events events;
+    events.tap(642, 174).then("shot resting.png").touch("down", 0, 360, 720).idle(960).then("shot held.png");
+    play(events);
+    constexpr Picture::Area endOfRow{400, 690, 200, 60};
+    EXPECT_EQ(app.shot("resting.png").count({255, 255, 255}, endOfRow), 0);
+    EXPECT_GT(app.shot("held.png").count({255, 255, 255}, endOfRow), 100);
+}
+
 TEST_F(Vesk, QuitsOnlyWhenTheDialogIsConfirmed) {
     Events events;
     events.then("key back").wait(10).then("dialog cancel").wait(10).then("shot alive.png");
