@@ -13,7 +13,6 @@ public:
     explicit ArrayList(int capacity = 0) { _items.reserve(capacity); }
 
     void Add(std::unique_ptr<Object> item) { _items.push_back(std::move(item)); }
-    void RemoveAll() { _items.clear(); }
 
     int GetCount() const { return static_cast<int>(_items.size()); }
     /// Null when `index` is out of range or the item is no `T`.

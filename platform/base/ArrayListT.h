@@ -16,7 +16,6 @@ public:
     virtual ~ArrayListT() = default;
 
     void Add(T item) { _items.push_back(std::move(item)); }
-    void AddItems(ArrayListT const& other) { _items.insert(_items.end(), other.begin(), other.end()); }
     void RemoveAll() { _items.clear(); }
 
     int GetCount() const { return static_cast<int>(_items.size()); }

@@ -18,10 +18,6 @@ result HashMap::Add(String const& key, String const& value) {
     return _entries.emplace(key.GetUnits(), value).second ? Result::Success : Result::KeyAlreadyExists;
 }
 
-result HashMap::Remove(String const& key) {
-    return _entries.erase(key.GetUnits()) ? Result::Success : Result::KeyNotFound;
-}
-
 String const* HashMap::GetValue(String const& key) const {
     auto const entry = _entries.find(key.GetUnits());
     return entry == _entries.end() ? nullptr : &entry->second;

@@ -18,8 +18,6 @@ public:
     virtual String const* GetValue(String const& key) const = 0;
     /// In no particular order.
     virtual ArrayListT<String> GetKeys() const = 0;
-
-    bool ContainsKey(String const& key) const { return GetValue(key) != nullptr; }
 };
 
 /// Texts by key. It holds its own copies, so nobody has to free keys or values.
@@ -31,8 +29,6 @@ public:
 
     /// `KeyAlreadyExists` leaves the old value.
     result Add(String const& key, String const& value);
-    result Remove(String const& key);
-    void RemoveAll() { _entries.clear(); }
 
     int GetCount() const override { return static_cast<int>(_entries.size()); }
     String const* GetValue(String const& key) const override;

@@ -17,8 +17,6 @@ struct Double {
     static result Parse(String const& text, double& value);
     /// The shortest text that reads back as `value`.
     static String ToString(double value);
-    /// Negative, zero or positive as `a` is below, equal to or above `b`.
-    static int Compare(double a, double b) { return (a > b) - (a < b); }
 };
 
 namespace Utility {

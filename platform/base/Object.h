@@ -9,11 +9,6 @@ public:
     Object(Object const&) = default;
     Object& operator=(Object const&) = default;
     virtual ~Object() = default;
-
-    /// Identity, unless a class has a value to compare.
-    virtual bool Equals(Object const& other) const { return this == &other; }
-    /// Equal objects have equal hash codes.
-    virtual int GetHashCode() const { return 0; }
 };
 
 } // namespace Tizen::Base

@@ -51,13 +51,4 @@ void String::Trim() {
     _units.erase(0, _units.find_first_not_of(blanks));
 }
 
-bool String::Equals(Object const& other) const {
-    auto const* text = dynamic_cast<String const*>(&other);
-    return text && *text == *this;
-}
-
-int String::GetHashCode() const {
-    return static_cast<int>(std::hash<std::u16string>()(_units));
-}
-
 } // namespace Tizen::Base

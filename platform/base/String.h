@@ -44,9 +44,6 @@ public:
     /// Removes white space from both ends.
     void Trim();
 
-    bool Equals(Object const& other) const override;
-    int GetHashCode() const override;
-
     friend bool operator==(String const& a, String const& b) { return a._units == b._units; }
     friend String operator+(String const& a, String const& b) { return String(a._units + b._units); }
 

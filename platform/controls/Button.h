@@ -9,7 +9,6 @@ class Button : public ButtonBase {
 public:
     Button();
 
-    int GetActionId() const { return _actionId; }
     void SetActionId(int actionId) { _actionId = actionId; }
 
     /// Of the button at rest; a finger darkens it.

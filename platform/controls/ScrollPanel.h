@@ -7,9 +7,6 @@ namespace Tizen::Ui::Controls {
 
 /// A panel whose children may reach below its bottom edge; dragging brings them into view.
 class ScrollPanel : public Panel {
-public:
-    int GetScrollPosition() const { return _scroller.offset(); }
-
 private:
     bool _usesTouches() const override { return true; }
     bool _scrolls() const override { return true; }
