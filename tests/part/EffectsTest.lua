@@ -57,6 +57,22 @@ test.case("a callback may destroy its own effect, and the next", function()
     end
 end)
 
+test.case("particles stand still behind the loading screen", function()
+    local function hasParticlesAfterAWhile()
+        local effect, clock = vfx.Particle.create("glow_trail"), gm_time.Timer.instance()
+        local start = clock:getTime()
+        test.waitUntil(function() return clock:getTime() - start > 0.15 end, "the time to pass")
+        effect:stop()
+        local hasParticles = not effect:isStopped()
+        effect:destroy()
+        return hasParticles
+    end
+    test.isTrue(hasParticlesAfterAWhile())
+    gm.loadingScreenBegin(nil)
+    test.equal(hasParticlesAfterAWhile(), false)
+    gm.loadingScreenEnd()
+end)
+
 test.case("unknown emitters give nil", function()
     test.isNil(vfx.Particle.create("Spark"))
     test.contains(test.log(), "Failed to find emitters with prefix Spark")

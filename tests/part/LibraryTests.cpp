@@ -1,4 +1,6 @@
+#include "datacompile/ClassesTable.h"
 #include "datamng/LoadFile.h"
+#include "mem/CreatePool.h"
 #include "ovs/Settings.h"
 #include "part/AnimDirectionalParamsImporter.h"
 #include "part/ext/Data.h"
@@ -111,6 +113,43 @@ TEST_F(Library, TheRootSettingMovesTheEmittersButNotTheAtlas) {
     Running running;
     ASSERT_EQ(running->getData()->emitters.size(), 3u);
     EXPECT_EQ(paramsOf("fireA").frameCount, 2u);
+}
+
+TEST_F(Library, KeepsItsPoolUntilItStops) {
+    library.writeSource(folder());
+    mem::PoolPtr pool;
+    mem::createBufferPool(pool, "emitters", 64 * 1024, mem::defaultPool(), false);
+    support::PoolBalance const balance(pool);
+    ext::Config::setConfiguration({pool});
+    {
+        Running running;
+        size_t const blocksAtStart = balance.liveBlocks();
+        ext::Config::setConfiguration({});
+        EXPECT_NE(running->createEmitter("smoke"), nullptr);
+        EXPECT_EQ(balance.liveBlocks(), blocksAtStart + 1) << "the system's node";
+    }
+    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+    EXPECT_EQ(ext::Config::getPool(), mem::defaultPool());
+}
+
+// A file that names a class which the table lacks is refused, even if it holds no such object.
+TEST_F(Library, KnowsTheClassesOfMembersThatACompiledFileMayName) {
+    rtti::TypeId const emitter = typeIdOfName("part::ext::EmitterData");
+    rtti::TypeId const any = typeIdOfName("char");
+    for (rtti::TypeId const id : {
+             rtti::templateId("cstl::ExclusiveBidirectionalList::Item", emitter, emitter),
+             rtti::templateId("cstl::ExclusiveBidirectionalList", any, any),
+             rtti::templateId("datacompile::ArrayPooled", any),
+             rtti::templateId("datacompile::ArrayDynamicBase", any),
+             rtti::templateId("datamng::ExtPtr", any),
+             rtti::templateId("datacompile::EmptyPointer", typeIdOfName("part::Renderer")),
+             typeIdOfName("datamng::ExtPointerData"),
+             typeIdOfName("part::ext::EmitterDataMap"),
+             typeIdOfName("part::ext::Atlas"),
+             typeIdOfName("part::AnimDirectionalParams"),
+         }) {
+        EXPECT_NE(datacompile::ClassesTable::findType(id), nullptr) << std::hex << id;
+    }
 }
 
 TEST_F(Library, PrefixesMindCaseAndStopAtAFullManager) {

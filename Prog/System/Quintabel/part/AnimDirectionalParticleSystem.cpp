@@ -1,6 +1,7 @@
 #include "part/AnimDirectionalParticleSystem.h"
 
 #include "datacompile/AutoRegister.h"
+#include "datacompile/EmptyPointer.h"
 #include "gfx/Material.h"
 #include "gfx/SceneNode.h"
 #include "math/Frustum.h"
@@ -13,6 +14,7 @@
 #include "spline/Table.h"
 #include "spline/UniformSpline.h"
 
+DATACOMPILE_REGISTER(datacompile::EmptyPointer<part::Renderer>);
 // So that an image which claims to hold one of these is refused by name.
 DATACOMPILE_REGISTER(part::ParticleSystem);
 DATACOMPILE_REGISTER(part::IEmitSurface);

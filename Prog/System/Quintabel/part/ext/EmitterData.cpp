@@ -13,6 +13,7 @@
 #include "spline/UniformSpline.h"
 
 DATACOMPILE_REGISTER(part::ext::EmitterData);
+DATACOMPILE_REGISTER(cstl::ExclusiveBidirectionalList<part::ext::EmitterData>::Item);
 DATACOMPILE_REGISTER(part::ext::EmitterDataMap);
 
 namespace part::ext {

@@ -1,5 +1,6 @@
 #include "part/ext/SourceFile.h"
 
+#include "cstl/ByteReader.h"
 #include "datamng/LoadFile.h"
 #include "fs/async/FileHandle.h"
 #include "gfx/tex/Texture.h"
@@ -11,17 +12,15 @@
 namespace part::ext {
 
 std::optional<std::string> readSourceFile(std::string const& path) {
-    fs::async::FileHandle const file(path.c_str());
-    if (!file) {
-        OVS_LOG_ERROR(logModule) << "cannot find file: " << path;
-        return std::nullopt;
+    if (auto const bytes = fs::async::readWholeFile(path.c_str())) {
+        return std::string(cstl::asText(*bytes));
     }
-    std::string bytes(file->getSize(), '\0');
-    if (!bytes.empty() && !file->readSync(0, file->getSize(), bytes.data())) {
+    if (fs::async::FileHandle(path.c_str())) {
         OVS_LOG_ERROR(logModule) << "failed to read";
-        return std::nullopt;
+    } else {
+        OVS_LOG_ERROR(logModule) << "cannot find file: " << path;
     }
-    return bytes;
+    return std::nullopt;
 }
 
 datamng::ExtPtr<gfx::tex::Texture> loadTexture(std::string_view name) {

@@ -16,7 +16,6 @@ public:
 
     /// Null when it could not be made.
     fs::FILE_TEXT_READER* reader() const { return _reader.get(); }
-    ovs::OUTPUT* log() { return &_log; }
 
 private:
     std::string _text;
