@@ -9,12 +9,10 @@
 #include "lua/bind/Arguments.h"
 #include "lua/system/System.h"
 #include "ovs/Log.h"
+#include "protocol/bug_report.pb.h"
 
 #include <cstdlib>
 #include <ctime>
-
-// Last, because protobuf undefines a macro that has the name of our DECLARE_TYPE_ID.
-#include "protocol/bug_report.pb.h"
 
 namespace bugReport {
 namespace {
