@@ -11,6 +11,7 @@
 #include <GLES2/gl2.h>
 
 #include <cstdlib>
+#include <malloc.h>
 #include <thread>
 #include <vector>
 
@@ -29,6 +30,14 @@ constexpr auto framePeriod = std::chrono::nanoseconds(std::chrono::seconds(1)) /
     setenv("LP_NUM_THREADS", "0", 1);
 }
 #endif
+
+/// Software GL takes and frees megabytes in each frame. The C library would return them to the system every
+/// time, and the page faults would then cost ten times as much as the drawing.
+void keepFreedMemory() {
+    constexpr int megabyte = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 16 * megabyte);
+    mallopt(M_TRIM_THRESHOLD, 64 * megabyte);
+}
 
 /// Stays initialised until the process ends: terminating it would pull the ground from under other surfaces.
 EGLDisplay openDisplay() {
@@ -80,6 +89,7 @@ std::unique_ptr<GlSurface> GlSurface::create() {
 }
 
 std::unique_ptr<GlSurface> GlSurface::create(Dimension size) {
+    keepFreedMemory();
     std::unique_ptr<GlSurface> surface(new GlSurface(size));
     if (!surface->_createContexts() || !surface->makeCurrent()) {
         log(logTag, "cannot get an OpenGL ES 2 surface of %dx%d from EGL: %s", size.width, size.height,

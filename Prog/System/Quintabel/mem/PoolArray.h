@@ -6,6 +6,10 @@
 
 namespace mem {
 
+/// Asks for elements that are left as they are. Pages that are never written then cost no memory.
+inline constexpr struct Uninitialised {
+} uninitialised;
+
 /// Owns a number of elements in a pool, fixed when it is made. The elements never move, so they need not be
 /// movable. It is empty when the pool could not supply them.
 template <class T>
@@ -24,6 +28,9 @@ public:
         }
     }
 
+    PoolArray(PoolPtr const& pool, size_t count, Uninitialised) requires std::is_trivial_v<T>
+        : _pool(pool), _elements(allocateArray<T>(pool, count)), _size(_elements ? count : 0) {}
+
     PoolArray(PoolArray&& other) noexcept { _swap(other); }
 
     PoolArray& operator=(PoolArray other) noexcept {
@@ -40,7 +47,7 @@ public:
     size_t size() const { return _size; }
     bool empty() const { return _size == 0; }
 
-    /// Plain bytes start out uninitialised; everything else is value-initialised.
+    /// Plain bytes start out uninitialised; everything else is value-initialised, unless asked.
     T* data() const { return _elements; }
     T* begin() const { return _elements; }
     T* end() const { return _elements + _size; }

@@ -7,7 +7,8 @@ void ParticleBuffer::Writer::commit() {
 }
 
 ParticleBuffer::ParticleBuffer(uint32_t capacity)
-    : _blocks{{mem::defaultPool(), capacity}, {mem::defaultPool(), capacity}} {}
+    : _blocks{{mem::defaultPool(), capacity, mem::uninitialised},
+              {mem::defaultPool(), capacity, mem::uninitialised}} {}
 
 void ParticleBuffer::switchBlocks() {
     mem::PoolArray<ParticleState> const& block = _blocks[++_frameCounter % 2];

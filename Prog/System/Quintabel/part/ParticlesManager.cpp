@@ -18,9 +18,9 @@ uint32_t deviceFrame() {
 ParticlesManager::ParticlesManager(uint32_t maxSystems, uint32_t maxParticles, uint32_t renderCapacity)
     : _renderer(renderCapacity != 0 ? renderCapacity : maxParticles),
       _particleBuffer(maxParticles),
-      _sortKeys(mem::defaultPool(), maxParticles),
-      _sortScratch(mem::defaultPool(), _sortKeys.size()),
-      _quadRecords(mem::defaultPool(), _sortScratch.size()),
+      _sortKeys(mem::defaultPool(), maxParticles, mem::uninitialised),
+      _sortScratch(mem::defaultPool(), _sortKeys.size(), mem::uninitialised),
+      _quadRecords(mem::defaultPool(), _sortScratch.size(), mem::uninitialised),
       _frameStamp(deviceFrame() - 1) {
     // Each array is sized by the one before, so the last is empty if memory ran out. Then there are no
     // systems.

@@ -34,8 +34,8 @@ std::vector<uint16_t> makeIndices(uint32_t quadCount) {
 
 ScreenAlignedRenderer::ScreenAlignedRenderer(uint32_t capacity, gfx::Shader* shader)
     : _vertexBuffers{Buffer(Buffer::Vertices), Buffer(Buffer::Vertices), Buffer(Buffer::Vertices)},
-      _records(mem::defaultPool(), std::min(capacity, largestCapacity)),
-      _staging(mem::defaultPool(), _records.size() * ParticleVertex::perQuad) {
+      _records(mem::defaultPool(), std::min(capacity, largestCapacity), mem::uninitialised),
+      _staging(mem::defaultPool(), _records.size() * ParticleVertex::perQuad, mem::uninitialised) {
     _vertexLayout.addAttribute(gfx::geo::Position, 0, gfx::geo::UShort4N);
     _vertexLayout.addAttribute(gfx::geo::Texcoord, 0, gfx::geo::UShort2N);
     _vertexLayout.addAttribute(gfx::geo::Color, 0, gfx::geo::UByte4N);
