@@ -17,9 +17,11 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
+constexpr unsigned seed = 1;
+int const soakFrames = endurance::isSlowBuild() ? 480 : 20'000;
 int const framesBetweenRestarts = endurance::isSlowBuild() ? 120 : 500;
 
-/// Every other duel is fought through the proxy. Unpaced frames are short, so the duel is hurried.
+/// Every other duel is fought through the servers. Unpaced frames are short, so the duel is hurried.
 constexpr char const* startupScript = R"(
     loadAndImport("startup.lua")
     Rules.orbFlightTime, Rules.orbReturnTime, Rules.boltFlightTime = 0.05, 0.05, 0.2
@@ -34,20 +36,11 @@ constexpr char const* startupScript = R"(
     terminate.terminate = function() end
 )";
 
-/// Four seeds share the 20,000 frames, so that they can run side by side.
-unsigned seedCount() {
-    return endurance::isSlowBuild() ? 1 : 4;
-}
-
-int framesPerSeed() {
-    return endurance::isSlowBuild() ? 480 : 5000;
-}
-
-class Soak : public support::InProcessGame, public testing::WithParamInterface<unsigned> {
+class Soak : public support::InProcessGame {
 protected:
     Soak() {
         folder.writeData("scripts/soak.lua", startupScript);
-        folder.root().write("soak.events", endurance::RandomPlayer(GetParam()).play(3 * framesPerSeed()));
+        folder.root().write("soak.events", endurance::RandomPlayer(seed).play(3 * soakFrames));
         setenv("OSP_EVENTS", folder.root().path("soak.events").c_str(), 1);
         setenv("OSP_SCREEN", endurance::RandomPlayer::screenSize, 1);
         crt::detail::setCommandLine(_commandLine.c_str());
@@ -70,16 +63,16 @@ protected:
     }
 
 private:
-    support::PythonPeer _proxy{"tests/endurance/flapping_proxy.py"};
-    std::string _commandLine = "velmora -lua.startup=soak.lua -port=" + std::to_string(_proxy.readPort());
+    support::PythonPeer _server{"tests/endurance/flapping_server.py"};
+    std::string _commandLine = "velmora -lua.startup=soak.lua -port=" + std::to_string(_server.readPort());
 };
 
-TEST_P(Soak, RandomPlayKeepsMemoryFlatAndLeavesNothingBehind) {
+TEST_F(Soak, RandomPlayKeepsMemoryFlatAndLeavesNothingBehind) {
     // Static objects are made in a first run, and last until the process ends.
     playAndRestart(framesBetweenRestarts, support::PoolBalance());
 
     support::PoolBalance const balance;
-    std::vector<size_t> const bytes = playAndRestart(framesPerSeed(), balance);
+    std::vector<size_t> const bytes = playAndRestart(soakFrames, balance);
     size_t const blocksLeft = balance.liveBlocks();
     std::string const owners = balance.report();
     EXPECT_EQ(blocksLeft, 0u) << owners;
@@ -87,7 +80,7 @@ TEST_P(Soak, RandomPlayKeepsMemoryFlatAndLeavesNothingBehind) {
     // Effects that are still fading come and go, so it is the low points that must not rise.
     constexpr size_t slack = 128 * 1024;
     std::cout << "Bytes after each restart: " << testing::PrintToString(bytes) << '\n';
-    ASSERT_EQ(std::ssize(bytes), framesPerSeed() / framesBetweenRestarts);
+    ASSERT_EQ(std::ssize(bytes), soakFrames / framesBetweenRestarts);
     auto const middle = bytes.begin() + std::ssize(bytes) / 2;
     EXPECT_LE(*std::min_element(middle, bytes.end()), *std::min_element(bytes.begin(), middle) + slack);
 
@@ -97,7 +90,5 @@ TEST_P(Soak, RandomPlayKeepsMemoryFlatAndLeavesNothingBehind) {
         EXPECT_THAT(log, Not(HasSubstr(complaint)));
     }
 }
-
-INSTANTIATE_TEST_SUITE_P(Seeds, Soak, testing::Range(0u, seedCount()));
 
 } // namespace

@@ -145,10 +145,10 @@ Events player(bool throws) {
     return events.wait(600'000);
 }
 
-TEST(Sample, TwoPlayersAgreeOnHowTheirDuelEnds) {
+TEST(Sample, TwoPlayersLogInAndAgreeOnHowTheirDuelEnds) {
     constexpr std::chrono::seconds duelLimit(230);
-    support::PythonPeer proxy("tests/support/peers/traffic_proxy.py");
-    std::string const address = "-duel.proxy=127.0.0.1:" + std::to_string(proxy.readPort());
+    support::PythonPeer server("tests/support/peers/duel_server.py");
+    std::string const address = "-duel.server=127.0.0.1:" + std::to_string(server.readPort());
     // The first in the alphabet judges; here the other has to be told of his victory.
     GameRun anna;
     GameRun bert;

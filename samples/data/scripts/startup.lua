@@ -4,7 +4,7 @@
 print("Velmora's sample game has started.")
 
 for _, name in ipairs({ "Common", "Rules", "Loading", "Stage", "Dialog", "Tally", "Hud", "Orbs", "Bolts",
-                        "PracticeRival", "RemoteRival", "Duel", "Game" }) do
+                        "PracticeRival", "Login", "RemoteRival", "Duel", "Game" }) do
     if not loadAndImport("sample/" .. name .. ".lua") then
         fatalError("The sample can't run without its script " .. name)
     end

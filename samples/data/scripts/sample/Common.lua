@@ -58,3 +58,9 @@ function getOption(name)
         end
     end
 end
+
+-- The host and the port number of "host:port". Anything else gives nil.
+function splitAddress(address)
+    local host, port = (address or ""):match("^(.+):(%d+)$")
+    return host, tonumber(port or "")
+end

@@ -1,5 +1,5 @@
--- Another player, met through the traffic proxy. An orb that one side throws is a bolt on the other, which reports the
--- wound unless it parries. Both could fall at the same moment, so only one of the two judges the outcome.
+-- Another player, met through the traffic proxy after a login. An orb that one side throws is a bolt on the other, which
+-- reports the wound unless it parries. Both could fall at the same moment, so only one of the two judges the outcome.
 --
 -- The messages are "throw <weight>", "wound <damage>", and the judge's "victory" or "defeat" for the other side.
 
@@ -10,9 +10,9 @@ local network = net.Manager.instance()
 
 -- What the command line says about a duel of two players, or nil.
 function RemoteRival.readOptions()
-    local host, port = (getOption("duel.proxy") or ""):match("^(.+):(%d+)$")
+    local host, port = splitAddress(getOption("duel.server"))
     local me, rival = getOption("duel.me"), getOption("duel.rival")
-    return host and me and rival and { host = host, port = tonumber(port), me = me, rival = rival }
+    return host and me and rival and { host = host, port = port, me = me, rival = rival }
 end
 
 function RemoteRival:construct(duel, options)
@@ -28,6 +28,7 @@ function RemoteRival:start()
     self.listeners = {
         onConnected = function() self.duel:begin() end,
         onLuaMessage = function(text) self:receive(text) end,
+        onServerReturnedError = abandon,
         onConnectFailed = abandon,
         onDisconnected = abandon,
         onDisconnectedFromServer = abandon,
@@ -36,7 +37,13 @@ function RemoteRival:start()
         network:getLuaEventHandler():registerListener(event, luax.Object(listener))
     end
     self.duel.hud:showHint("waiting")
-    network:connect(self.options.host, self.options.port, self.options.me, self.options.rival)
+    self.login = Login(self.options, function(session)
+        if session then
+            network:connect(session.proxyHost, session.proxyPort, session.playerId, self.options.rival)
+        else
+            abandon()
+        end
+    end)
 end
 
 function RemoteRival:send(text)
@@ -85,6 +92,7 @@ function RemoteRival:judge()
 end
 
 function RemoteRival:close()
+    self.login:close()
     for event in pairs(self.listeners) do
         network:getLuaEventHandler():unregisterListener(event)
     end
