@@ -1,5 +1,6 @@
 #include "anim/GlobalParameterHolder.h"
 #include "anim/ext/PoseApplication.h"
+#include "cstl/Unaligned.h"
 #include "tests/anim/Puppet.h"
 #include "tests/support/damage/Damage.h"
 #include "tests/support/log/LogCapture.h"
@@ -31,9 +32,8 @@ void expectArmAt(mesh::Mesh const& mesh, float hipX, float hipScale, float degre
 }
 
 float redOf(mesh::Mesh const& mesh, uint32_t offset) {
-    float red;
-    std::memcpy(&red, &mesh.findSubMesh("hand")->items[0].material->getParameterBlock()[offset], sizeof(red));
-    return red;
+    gfx::Material& material = *mesh.findSubMesh("hand")->items[0].material;
+    return cstl::loadUnaligned<float>(&material.getParameterBlock()[offset]);
 }
 
 TEST(MeshAnimation, ACopyOfALoadedMeshPlaysItsBlendFilterAndTransitions) {

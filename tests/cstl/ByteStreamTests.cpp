@@ -49,6 +49,18 @@ TEST(ByteReader, StaysFailedAfterLeavingItsBytes) {
     }
 }
 
+TEST(ByteReader, LooksElsewhereWithoutMovingAndForgivesMissingPaddingOnlyOnRequest) {
+    ByteReader reader("abcdef", 6);
+    reader.skip(1);
+    EXPECT_EQ(reader.at(5).read<char>(), 'f');
+    EXPECT_FALSE(reader.at(7).ok());
+    reader.skipPadding(4);
+    EXPECT_EQ(reader.read<char>(), 'e');
+    EXPECT_FALSE(ByteReader(reader).align(4));
+    reader.skipPadding(4);
+    EXPECT_TRUE(reader.ok() && reader.atEnd());
+}
+
 TEST(ByteWriter, StoresNothingOnceItsBufferHasOverflowed) {
     char buffer[] = "....";
     ByteWriter writer(buffer, 3);

@@ -1,3 +1,4 @@
+#include "cstl/ByteReader.h"
 #include "fs/FileTextReaderC.h"
 #include "fs/System.h"
 #include "tests/fs/MessageSink.h"
@@ -182,7 +183,7 @@ TEST_F(Preprocessor, SurvivesMangledText) {
         "#define F(a, b) #a ## b \\\n 'x' a\n#if (1+'a')*2\nF(F(1,2), \"\\\"\") F\n(3,4)\n#endif\n";
     auto const attempt = [](std::vector<std::byte> const& bytes) {
         MessageSink sink;
-        preprocess(std::string(reinterpret_cast<char const*>(bytes.data()), bytes.size()), sink);
+        preprocess(std::string(cstl::asText(bytes)), sink);
         return sink.text.empty();
     };
     support::expectSurvivesDamage(std::as_bytes(std::span(text)), attempt, {.expectsLoggedRefusals = false});

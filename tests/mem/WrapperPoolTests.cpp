@@ -1,3 +1,4 @@
+#include "cstl/Unaligned.h"
 #include "mem/pools/BufferPool.h"
 #include "mem/pools/DebugPool.h"
 #include "tests/mem/PoolFixtures.h"
@@ -7,7 +8,6 @@
 #include <gmock/gmock.h>
 
 #include <cinttypes>
-#include <cstring>
 
 namespace {
 
@@ -38,13 +38,6 @@ public:
     size_t requestedSize = 0;
 };
 
-template <class T>
-T readAt(char const* address) {
-    T value;
-    std::memcpy(&value, address, sizeof(value));
-    return value;
-}
-
 std::string repeated(std::string const& pattern, size_t length) {
     return (pattern + pattern + pattern + pattern).substr(0, length);
 }
@@ -61,12 +54,13 @@ TEST(DebugPool, SurroundsABlockWithGuardsAndBookkeeping) {
     EXPECT_EQ(std::string(host->buffer, 20), "memDbgTstPatternmemD");
     EXPECT_EQ(std::string(block, 16), std::string(5, '\xFC') + "memDbgTstPa");
     char const* const trailer = block + 16;
-    EXPECT_EQ(readAt<void*>(block - 2 * sizeof(void*)), host->buffer);
-    EXPECT_EQ(readAt<void*>(block - sizeof(void*)), trailer);
-    EXPECT_EQ(readAt<size_t>(trailer), 5u);
-    EXPECT_EQ(readAt<void*>(trailer + sizeof(size_t)), &site);
-    EXPECT_EQ(readAt<uint32_t>(trailer + trailerSize - 8), 0u);
-    EXPECT_EQ(readAt<uint32_t>(trailer + trailerSize - 4), pool.getId() | AT_ARRAY << 16 | 1 << 24);
+    EXPECT_EQ(cstl::loadUnaligned<void*>(block - 2 * sizeof(void*)), host->buffer);
+    EXPECT_EQ(cstl::loadUnaligned<void*>(block - sizeof(void*)), trailer);
+    EXPECT_EQ(cstl::loadUnaligned<size_t>(trailer), 5u);
+    EXPECT_EQ(cstl::loadUnaligned<void*>(trailer + sizeof(size_t)), &site);
+    EXPECT_EQ(cstl::loadUnaligned<uint32_t>(trailer + trailerSize - 8), 0u);
+    EXPECT_EQ(cstl::loadUnaligned<uint32_t>(trailer + trailerSize - 4),
+              pool.getId() | AT_ARRAY << 16 | 1 << 24);
     EXPECT_EQ(pool.getBytesInUse(), 16 + trailerSize);
 
     std::string const before(host->buffer, sizeof(host->buffer));

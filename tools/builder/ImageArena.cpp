@@ -1,5 +1,6 @@
 #include "tools/builder/ImageArena.h"
 
+#include "cstl/Unaligned.h"
 #include "datacompile/ClassesTable.h"
 #include "datacompile/Input.h"
 #include "datacompile/saver/Saver.h"
@@ -111,10 +112,8 @@ private:
     }
 
     bool _isAddressInImage(std::byte const* word) const {
-        void const* address;
-        std::memcpy(&address, word, slotSize);
         // Among 32-bit words, ordinary data looks like an address too often.
-        return slotSize > sizeof(uint32_t) && _arena._findBlock(address);
+        return slotSize > sizeof(uint32_t) && _arena._findBlock(cstl::loadUnaligned<void const*>(word));
     }
 
     void _addPointer(ObjectField& owner, void const* target) {

@@ -1,5 +1,7 @@
 #include "tools/builder/Output.h"
 
+#include "cstl/ByteReader.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -16,7 +18,7 @@ void writeFile(std::string const& path, std::span<std::byte const> bytes) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<char const*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    file.write(cstl::asText(bytes).data(), static_cast<std::streamsize>(bytes.size()));
     file.close();
     if (!file) {
         fail("cannot write " + path);

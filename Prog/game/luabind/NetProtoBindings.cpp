@@ -1,3 +1,4 @@
+#include "cstl/ByteReader.h"
 #include "game/net/proto/BufferInputZeroStream.h"
 #include "game/net/proto/BufferOutputZeroStream.h"
 #include "game/net/proto/Service.h"
@@ -49,7 +50,7 @@ Adopted newInputBuffer(Memory source, int length) {
 }
 
 std::string_view textOf(BufferInputZeroStream const& self) {
-    std::string_view const text(reinterpret_cast<char const*>(self.bytes().data()), self.bytes().size());
+    std::string_view const text = cstl::asText(self.bytes());
     return text.substr(0, text.find('\0'));
 }
 

@@ -1,3 +1,4 @@
+#include "cstl/ByteReader.h"
 #include "game/luabind/StringBuffer.h"
 #include "lua/bind/Namespace.h"
 
@@ -8,8 +9,7 @@ namespace {
 /// Unlike other functions it counts its arguments from the first.
 std::string_view asLengthString(lua_State* state) {
     int const length = Arguments(state, lua_gettop(state), false).integer(1);
-    std::span<std::byte const> const bytes = Memory::at(state, 1).readable(length);
-    return {reinterpret_cast<char const*>(bytes.data()), bytes.size()};
+    return cstl::asText(Memory::at(state, 1).readable(length));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "cstl/ByteReader.h"
 #include "font3/BaseFont.h"
 #include "fs/async/FileHandle.h"
 #include "game/bugReport/BugReport.h"
@@ -23,7 +24,7 @@ struct String {
 
     /// Up to the first zero byte.
     std::string_view asString() const {
-        std::string_view const text(reinterpret_cast<char const*>(bytes.data()), bytes.size());
+        std::string_view const text = cstl::asText(bytes);
         return text.substr(0, text.find('\0'));
     }
 

@@ -1,12 +1,12 @@
 #include "tests/support/damage/Damage.h"
 
+#include "cstl/Unaligned.h"
 #include "ovs/Log.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/memory/PoolBalance.h"
 
 #include <gtest/gtest.h>
 
-#include <cstring>
 #include <random>
 
 namespace support {
@@ -27,10 +27,8 @@ void mutateOnce(Bytes& bytes, std::mt19937& random) {
     size_t const wordPosition = position - position % sizeof(uint32_t);
     auto const kind = random() % 4;
     if (kind >= 2 && wordPosition + sizeof(uint32_t) <= bytes.size()) {
-        uint32_t word;
-        std::memcpy(&word, &bytes[wordPosition], sizeof(word));
-        word = damagedWord(word, bytes.size(), random);
-        std::memcpy(&bytes[wordPosition], &word, sizeof(word));
+        auto const word = cstl::loadUnaligned<uint32_t>(&bytes[wordPosition]);
+        cstl::storeUnaligned<uint32_t>(&bytes[wordPosition], damagedWord(word, bytes.size(), random));
     } else if (kind == 1) {
         bytes[position] ^= std::byte{1} << (random() % 8);
     } else {

@@ -1,5 +1,6 @@
 #include "tools/builder/gfx/TextureBuilder.h"
 
+#include "cstl/ByteWriter.h"
 #include "gfx/tex/Texture.h"
 #include "gfx/tex/TextureFiles.h"
 #include "tools/builder/DataFile.h"
@@ -31,9 +32,8 @@ Bytes TextureBuilder::recordFile() const {
 Bytes TextureBuilder::texelFile() const {
     TexelFileHeader const header{TexelFileHeader::expectedMarker, _texels.width, _texels.height,
                                  _texels.format};
-    Bytes file(sizeof(header) + _texels.bytes.size());
-    std::memcpy(file.data(), &header, sizeof(header));
-    std::ranges::copy(_texels.bytes, file.begin() + sizeof(header));
+    Bytes file;
+    cstl::ByteWriter(file).writeBytes(&header, sizeof(header)).writeBytes(_texels.bytes);
     return file;
 }
 

@@ -1,7 +1,6 @@
 #include "anim/ClipUniform.h"
 #include "anim/SampleRequest.h"
-
-#include <cstring>
+#include "cstl/Unaligned.h"
 
 namespace anim {
 namespace {
@@ -33,9 +32,7 @@ FramePosition framePosition(ClipUniform const& clip, float time) {
 /// Channels are not aligned: a pool of constants packs them byte against byte.
 template <class T>
 T keyAt(std::byte const* storage, uint32_t index) {
-    T key;
-    std::memcpy(&key, storage + index * sizeof(T), sizeof(T));
-    return key;
+    return cstl::loadUnaligned<T>(storage + index * sizeof(T));
 }
 
 template <class Key, class Range>

@@ -43,6 +43,12 @@ ByteReader ByteReader::readBlock(uint64_t count) {
     return block;
 }
 
+ByteReader ByteReader::at(uint64_t position) const {
+    ByteReader reader = *this;
+    reader.seek(position);
+    return reader;
+}
+
 bool ByteReader::skip(uint64_t count) {
     readBytes(count);
     return _isOk;
@@ -59,7 +65,11 @@ bool ByteReader::seek(uint64_t position) {
 }
 
 bool ByteReader::align(size_t alignment) {
-    return skip((alignment - _position % alignment) % alignment);
+    return skip(paddingFor(_position, alignment));
+}
+
+void ByteReader::skipPadding(size_t alignment) {
+    skip(std::min(paddingFor(_position, alignment), remaining()));
 }
 
 } // namespace cstl

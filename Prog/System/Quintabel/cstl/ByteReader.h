@@ -26,6 +26,11 @@ inline std::string_view asText(Bytes bytes) {
     return {reinterpret_cast<char const*>(bytes.data()), bytes.size()};
 }
 
+/// The bytes between `position` and the next multiple of `alignment`.
+constexpr size_t paddingFor(uint64_t position, size_t alignment) {
+    return static_cast<size_t>((alignment - position % alignment) % alignment);
+}
+
 /// A number or enumerator that has a byte order. `bool` is left out, because not every byte is a valid one.
 template <class T>
 concept Scalar = (std::is_arithmetic_v<T> || std::is_enum_v<T>)&&!std::is_same_v<T, bool>;
@@ -103,11 +108,17 @@ public:
     /// there.
     ByteReader readBlock(uint64_t count);
 
+    /// A second reader of the same bytes that stands at `position`; a failed one when that lies outside them.
+    ByteReader at(uint64_t position) const;
+
     bool skip(uint64_t count);
     bool seek(uint64_t position);
 
     /// Skips to the next multiple of `alignment`, counted from the start of the bytes.
     bool align(size_t alignment);
+
+    /// Like `align`, for formats whose last record may do without its padding: it stops at the end.
+    void skipPadding(size_t alignment);
 
 private:
     Bytes _bytes;

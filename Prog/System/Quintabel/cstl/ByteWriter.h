@@ -59,9 +59,7 @@ public:
     ByteWriter& writeZeros(size_t count);
 
     /// Pads with zeros to the next multiple of `alignment`.
-    ByteWriter& align(size_t alignment) {
-        return writeZeros((alignment - _position % alignment) % alignment);
-    }
+    ByteWriter& align(size_t alignment) { return writeZeros(paddingFor(_position, alignment)); }
 
 private:
     template <Scalar T>

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "cstl/Unaligned.h"
 #include "datacompile/ImageDirectory.h"
 #include "datacompile/ImageFormat.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace datacompile {
 
@@ -44,15 +44,13 @@ protected:
 /// have these public hooks:
 ///
 /// - `bool _Validator() const` checks indices and the like, once all objects are built and all pointers have
-/// been found
-///   to designate what their types say. A pointer may still be null, and other objects may not be validated
-///   yet.
+///   been found to designate what their types say. A pointer may still be null, and other objects may not be
+///   validated yet.
 /// - `void _PostCreator()` runs once the whole image has been accepted, after those of the object's own
-/// parts. That is
-///   in pass 0, unless `static constexpr uint8_t postCreatePhases` is a mask of other passes.
+///   parts. That is in pass 0, unless `static constexpr uint8_t postCreatePhases` is a mask of other passes.
 /// - `void _Destructor()` releases what this class itself acquired; its bases and members follow by
-/// themselves. It also
-///   runs when the image is refused, without the post-creator and with pointers that must not be followed.
+///   themselves. It also runs when the image is refused, without the post-creator and with pointers that must
+///   not be followed.
 ///
 /// Whatever is wrong with the stored bytes makes the load fail as a whole.
 class Input {
@@ -163,8 +161,7 @@ private:
     static constexpr char const* badPointer = "a pointer designates no object of its type";
 
     static void* _decode(void const* slot) {
-        uint32_t stored;
-        std::memcpy(&stored, slot, sizeof(stored));
+        auto const stored = cstl::loadUnaligned<uint32_t>(slot);
         auto const distance = static_cast<uintptr_t>(intptr_t{format::pointerDistance(stored)});
         return stored != 0 ? reinterpret_cast<void*>(reinterpret_cast<uintptr_t>(slot) + distance) : nullptr;
     }

@@ -1,6 +1,7 @@
 #include "datacompile/Loader.h"
 
 #include "cstl/ByteReader.h"
+#include "cstl/Unaligned.h"
 #include "cstl/WeakHandle.h"
 #include "datacompile/ClassesTable.h"
 #include "datacompile/Input.h"
@@ -31,8 +32,7 @@ void retireClasses(void* image) {
         cstl::ByteReader(image, format::headerWordSize).read<uint32_t>() >> format::classCountShift;
     std::byte* const entries = static_cast<std::byte*>(image) + format::headerWordSize;
     for (uint32_t index = 0; index < classCount; ++index) {
-        std::memcpy(entries + index * format::classEntrySize, &format::plainDataId,
-                    sizeof(format::plainDataId));
+        cstl::storeUnaligned(entries + index * format::classEntrySize, format::plainDataId);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cstl/ByteReader.h"
 #include "fs/FileStreamMem.h"
 
 #include <string>
@@ -26,7 +27,7 @@ protected:
 
     FILE_STREAM& inner() const { return *_inner; }
     /// The bytes between the position and the next multiple of `alignment`.
-    int paddingTo(int alignment) { return static_cast<int>((alignment - Tell() % alignment) % alignment); }
+    int paddingTo(int alignment) { return static_cast<int>(cstl::paddingFor(Tell(), alignment)); }
 
 private:
     Closing<FILE_STREAM> _inner;

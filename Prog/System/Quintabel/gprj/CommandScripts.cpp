@@ -1,5 +1,6 @@
 #include "gprj/CommandScripts.h"
 
+#include "cstl/ByteReader.h"
 #include "fs/async/FileHandle.h"
 #include "gprj/LogChannel.h"
 #include "ovs/Log.h"
@@ -53,7 +54,7 @@ bool CommandScripts::run(char const* path) {
         return false;
     }
     _running.push_back(path);
-    runText({reinterpret_cast<char const*>(bytes->data()), bytes->size()}, path);
+    runText(cstl::asText(*bytes), path);
     _running.pop_back();
     return true;
 }

@@ -18,8 +18,7 @@ bool LangTableParser::parse() {
             return false;
         }
         if (!_isOldFormat) {
-            // The last chunk may do without its padding.
-            _reader.skip(std::min(-_reader.position() % chunkAlignment, _reader.remaining()));
+            _reader.skipPadding(chunkAlignment);
         }
     }
     if (_out.name.empty() || _out.entries.empty()) {

@@ -1,5 +1,6 @@
 #include "lua/ModuleManager.h"
 
+#include "cstl/ByteReader.h"
 #include "fs/async/FileHandle.h"
 #include "lua/bind/Namespace.h"
 #include "lua/system/Instance.h"
@@ -41,8 +42,7 @@ bool ModuleManager::_load(lua_State* state, char const* script, bool logFailure)
         return false;
     }
     std::string const chunkName = '@' + path;
-    if (luaL_loadbuffer(state, reinterpret_cast<char const*>(source->data()), source->size(),
-                        chunkName.c_str())) {
+    if (luaL_loadbuffer(state, cstl::asText(*source).data(), source->size(), chunkName.c_str())) {
         if (logFailure) {
             OVS_LOG_ERROR(logChannel) << "cannot compile script " << path << ": " << system::errorText(state);
         }

@@ -9,14 +9,8 @@ namespace {
 
 constexpr size_t maxFiles = 256;
 
-cstl::ByteReader readerAt(cstl::Bytes image, uint64_t offset) {
-    cstl::ByteReader reader(image);
-    reader.seek(offset);
-    return reader;
-}
-
 bool readName(cstl::Bytes image, uint32_t offset, std::string& name) {
-    cstl::ByteReader reader = readerAt(image, offset);
+    cstl::ByteReader reader = cstl::ByteReader(image).at(offset);
     name = reader.readCString();
     return (reader.ok() && name.size() < ovsMaxPath) || refuseFormat("bad name");
 }
@@ -41,7 +35,8 @@ bool readDependencies(cstl::ByteReader reader, uint32_t fileCount, FILE_INFO& fi
 
 bool readFileRecord(cstl::Bytes image, Header const& header, uint32_t index, FILE_INFO& file) {
     constexpr size_t runTimeBytes = 10;
-    cstl::ByteReader record = readerAt(image, header.files.offset + index * format::fileRecordSize);
+    cstl::ByteReader record =
+        cstl::ByteReader(image).at(header.files.offset + index * format::fileRecordSize);
     auto const nameOffset = record.read<uint32_t>();
     auto const id = record.read<uint8_t>();
     file.dependentCount = record.read<uint8_t>() >> format::dependentCountShift;
@@ -53,9 +48,10 @@ bool readFileRecord(cstl::Bytes image, Header const& header, uint32_t index, FIL
 
     return readName(image, nameOffset, file.name) &&
            ((id == index && file.name.empty() == (index == 0)) || refuseFormat("bad file record")) &&
-           readEntryIndices(readerAt(image, entriesOffset), entryCount, header.imports.count, file) &&
+           readEntryIndices(cstl::ByteReader(image).at(entriesOffset), entryCount, header.imports.count,
+                            file) &&
            (dependenciesOffset == 0 ||
-            readDependencies(readerAt(image, dependenciesOffset), header.files.count, file));
+            readDependencies(cstl::ByteReader(image).at(dependenciesOffset), header.files.count, file));
 }
 
 bool readReferences(cstl::ByteReader reader, uint16_t count, uint32_t entryCount, ImportEntry& entry) {
@@ -89,14 +85,16 @@ std::optional<uint16_t> readImportHeader(cstl::ByteReader reader, ImportEntry& e
 }
 
 bool readImportEntry(cstl::Bytes image, Header const& header, uint32_t index, ImportEntry& entry) {
-    cstl::ByteReader record = readerAt(image, header.imports.offset + index * format::importEntrySize);
+    cstl::ByteReader record =
+        cstl::ByteReader(image).at(header.imports.offset + index * format::importEntrySize);
     auto const headerOffset = record.read<uint32_t>();
     entry.version = record.read<uint32_t>();
     auto const referencesOffset = record.read<uint32_t>();
     if (!readName(image, record.read<uint32_t>(), entry.typeName)) {
         return false;
     }
-    std::optional<uint16_t> const referenceCount = readImportHeader(readerAt(image, headerOffset), entry);
+    std::optional<uint16_t> const referenceCount =
+        readImportHeader(cstl::ByteReader(image).at(headerOffset), entry);
     if (!referenceCount || (*referenceCount != 0 && referencesOffset == 0)) {
         return refuseFormat("bad import header");
     }
@@ -105,7 +103,8 @@ bool readImportEntry(cstl::Bytes image, Header const& header, uint32_t index, Im
                                  << ") has wrong reference to fileID " << int{entry.fileId};
         return false;
     }
-    return readReferences(readerAt(image, referencesOffset), *referenceCount, header.imports.count, entry);
+    return readReferences(cstl::ByteReader(image).at(referencesOffset), *referenceCount, header.imports.count,
+                          entry);
 }
 
 bool readFileTable(cstl::Bytes image, Header const& header, Tables& tables) {

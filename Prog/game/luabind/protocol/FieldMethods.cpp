@@ -1,5 +1,6 @@
 #include "game/luabind/protocol/FieldMethods.h"
 
+#include "cstl/ByteReader.h"
 #include "game/luabind/protocol/Self.h"
 #include "lua/bind/Memory.h"
 
@@ -77,9 +78,8 @@ uint32_t getByteCount(Self<TextField> self) {
 
 void setBytes(WritableSelf<TextField> self, Memory source, int length) {
     if (source.data && length >= 0) {
-        std::span<std::byte const> const bytes = source.readable(length);
-        self.table.getMutable(self.message)
-            ->assign(reinterpret_cast<char const*>(bytes.data()), bytes.size());
+        std::string_view const text = cstl::asText(source.readable(length));
+        self.table.getMutable(self.message)->assign(text);
     }
 }
 

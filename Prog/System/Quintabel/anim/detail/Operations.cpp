@@ -4,10 +4,9 @@
 #include "anim/ClipUniform.h"
 #include "anim/FilterNode.h"
 #include "anim/PoseBlending.h"
+#include "cstl/Unaligned.h"
 #include "cstl/VectorFixArray.h"
 #include "ovs/Log.h"
-
-#include <cstring>
 
 namespace anim::detail {
 namespace {
@@ -33,9 +32,7 @@ private:
     static constexpr uint32_t maxDepth = 512;
 
     bool _runNext() {
-        Opcode opcode;
-        std::memcpy(&opcode, _words.data(), sizeof(opcode));
-        switch (opcode) {
+        switch (cstl::loadUnaligned<Opcode>(_words.data())) {
         case Opcode::Empty:
             _take<EmptyOperation>();
             return _produce([](Pose& target) { target.clear(); });
@@ -80,8 +77,7 @@ private:
     /// A queue holds whole records only.
     template <class Operation>
     Operation _take() {
-        Operation operation;
-        std::memcpy(&operation, _words.data(), sizeof(operation));
+        auto const operation = cstl::loadUnaligned<Operation>(_words.data());
         _words = _words.subspan(Operation::size / fieldSize);
         return operation;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cstl/ByteReader.h"
 #include "datacompile/saver/IWriter.h"
 
 namespace datacompile {
@@ -19,7 +20,7 @@ public:
     void writeWord(uint32_t value) { writeValue(&value, sizeof(value)); }
     void writeZeros(size_t count);
     /// Pads with zeros up to a position that is a multiple of `alignment`.
-    void align(uint32_t alignment) { writeZeros((alignment - getPosition() % alignment) % alignment); }
+    void align(uint32_t alignment) { writeZeros(cstl::paddingFor(getPosition(), alignment)); }
 };
 
 /// Only counts, to measure an image before it is written.

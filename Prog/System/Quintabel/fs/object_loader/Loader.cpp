@@ -24,11 +24,6 @@ TypeEntry* findType(uint32_t typeId) {
     return found != typesTable + typesNum ? found : nullptr;
 }
 
-/// Padding may be left out at the very end.
-void alignWithin(cstl::ByteReader& reader, size_t alignment) {
-    reader.skip(std::min((alignment - reader.position() % alignment) % alignment, reader.remaining()));
-}
-
 } // namespace
 
 bool Loader::registerType(uint32_t typeId, Creator creator) {
@@ -52,7 +47,7 @@ bool Loader::load() {
             OVS_LOG_ERROR("fs::object_loader") << "Cannot load the block at " << blockStart;
             return false;
         }
-        alignWithin(stream, blockAlignment);
+        stream.skipPadding(blockAlignment);
     }
     for (IPostContructor* const work : _postConstructors) {
         work->run();
@@ -80,7 +75,7 @@ bool Loader::_loadBlock(cstl::ByteReader& stream) {
     if (!type || !std::has_single_bit(alignment)) {
         return false;
     }
-    for (alignWithin(block, alignment); !block.atEnd(); alignWithin(block, alignment)) {
+    for (block.skipPadding(alignment); !block.atEnd(); block.skipPadding(alignment)) {
         size_t const objectSize = type->creator(upToBlockEnd.subspan(block.position()), *this);
         if (objectSize == 0 || !block.skip(objectSize)) {
             return false;

@@ -1,5 +1,6 @@
 #include "fs/object_saver/ObjWriter.h"
 
+#include "cstl/ByteReader.h"
 #include "fs/FileBinWriter.h"
 
 #include <algorithm>
@@ -29,7 +30,7 @@ bool IObjWriter::writeRecords(void const* source, size_t count, size_t targetSiz
 }
 
 bool IObjWriter::align(uint32_t alignment) {
-    return alignment < 2 || writeZeros((alignment - (getPosition() - _start) % alignment) % alignment);
+    return alignment < 2 || writeZeros(cstl::paddingFor(getPosition() - _start, alignment));
 }
 
 ObjWriter::ObjWriter(FILE_BIN_WRITER& stream, PlatformInfo const& platform)

@@ -21,7 +21,8 @@ struct Content {
 Content locateContent(std::span<std::byte> memory, ::fs::FILE_STREAM& reader) {
     cstl::ByteReader bytes(memory);
     bytes.seek(reader.Tell());
-    bytes.skip(-(reinterpret_cast<uintptr_t>(memory.data()) + bytes.position()) % format::headerAlignment);
+    bytes.skip(cstl::paddingFor(reinterpret_cast<uintptr_t>(memory.data()) + bytes.position(),
+                                format::headerAlignment));
     auto const rootOffset = bytes.read<uint32_t>();
     return {rootOffset, memory.last(bytes.remaining())};
 }

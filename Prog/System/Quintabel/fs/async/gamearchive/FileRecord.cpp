@@ -1,25 +1,16 @@
 #include "fs/async/gamearchive/FileRecord.h"
 
+#include "cstl/Unaligned.h"
 #include "fs/async/gamearchive/Codecs.h"
 
 #include <ranges>
 
 namespace fs::async::gamearchive {
-namespace {
-
-template <class Stored>
-Stored copyOut(std::byte const* bytes) {
-    Stored value;
-    std::memcpy(&value, bytes, sizeof(value));
-    return value;
-}
-
-} // namespace
 
 FileRecord::FileRecord(NameTree const& table, NameTree::Node const& node)
     : _table(&table),
       _node(&node),
-      _record(copyOut<Record>(node.record)),
+      _record(cstl::loadUnaligned<Record>(node.record)),
       _entries(table.resolve(_record.entries, uint64_t{_record.entryCount} * sizeof(PieceEntry))
                    .value_or(cstl::Bytes())) {}
 
@@ -32,7 +23,7 @@ bool FileRecord::_forEachStep(Visitor visit) const {
         if (!stored || stepsLeft == 0) {
             return false;
         }
-        auto const step = copyOut<ScrambleStep>(stored->data());
+        auto const step = cstl::loadUnaligned<ScrambleStep>(stored->data());
         cstl::Bytes const key = _table->resolve(step.key, step.keyLength).value_or(cstl::Bytes());
         if (step.method >= decryptors.size() || (step.method == XorKey && key.empty())) {
             return false;
@@ -73,7 +64,7 @@ bool FileRecord::decode(Piece const& piece, std::span<uint8_t> stored, std::span
 }
 
 PieceEntry FileRecord::_entry(uint32_t index) const {
-    return copyOut<PieceEntry>(_entries.data() + index * sizeof(PieceEntry));
+    return cstl::loadUnaligned<PieceEntry>(_entries.data() + index * sizeof(PieceEntry));
 }
 
 } // namespace fs::async::gamearchive
