@@ -7,6 +7,7 @@
 #include "mem/CreatePool.h"
 #include "tests/anim/Fixtures.h"
 #include "tests/support/damage/Damage.h"
+#include "tests/support/data/HandImage.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/memory/PoolBalance.h"
 
@@ -233,23 +234,20 @@ TEST(ImageTypes, LoadFromAnImageAssembledByHand) {
         name = 452,
         end = 456
     };
-    std::vector<std::byte> bytes(end);
-    auto const put = [&](uint32_t offset, auto... values) {
-        ((std::memcpy(&bytes[offset], &values, sizeof(values)), offset += sizeof(values)), ...);
-    };
-    put(0, 10 << 8 | 2, typeIdOfName("anim::Network"), 32, typeIdOfName("anim::StateMachineNode"), 64,
-        typeIdOfName("anim::State"), 40, typeIdOfName("anim::AnimationNode"), 92,
-        typeIdOfName("anim::ClipUniform"), 52, typeIdOfName("anim::ClipUniform::Entry"), 16,
-        typeIdOfName("anim::EventList"), 8, typeIdOfName("anim::Event"), 16, typeIdOfName("anim::TimeSeg"), 8,
-        0, end - translation);
-    put(network + 8, 2.f, 0, 0, 1);
-    put(machine + 20, 1);
-    put(node + 28, 0, 0, 2, 0, 0, 0, 1.f, 0, 0, 0, 0.f, 0, 0, 0, 1.f);
-    put(clip + 12, 0, 1.f, 1, 0, -1, 0, 2, 1.f);
-    put(entry, 2 << 16 | 0x78);
-    put(list, 1);
-    put(event + 4, 1);
-    put(segment, 0.1f, 0.2f, 1.f, 0.f, 0.f, 8.f, 0.f, 0.f, 0, 512 << 20, 0x40, 3.f, 'g' | 'o' << 8);
+    support::HandBytes hand(end);
+    hand.put(0, 10 << 8 | 2, typeIdOfName("anim::Network"), 32, typeIdOfName("anim::StateMachineNode"), 64,
+             typeIdOfName("anim::State"), 40, typeIdOfName("anim::AnimationNode"), 92,
+             typeIdOfName("anim::ClipUniform"), 52, typeIdOfName("anim::ClipUniform::Entry"), 16,
+             typeIdOfName("anim::EventList"), 8, typeIdOfName("anim::Event"), 16,
+             typeIdOfName("anim::TimeSeg"), 8, 0, end - translation);
+    hand.put(network + 8, 2.f, 0, 0, 1);
+    hand.put(machine + 20, 1);
+    hand.put(node + 28, 0, 0, 2, 0, 0, 0, 1.f, 0, 0, 0, 0.f, 0, 0, 0, 1.f);
+    hand.put(clip + 12, 0, 1.f, 1, 0, -1, 0, 2, 1.f);
+    hand.put(entry, 2 << 16 | 0x78);
+    hand.put(list, 1);
+    hand.put(event + 4, 1);
+    hand.put(segment, 0.1f, 0.2f, 1.f, 0.f, 0.f, 8.f, 0.f, 0.f, 0, 512 << 20, 0x40, 3.f, 'g' | 'o' << 8);
     std::pair<uint32_t, uint32_t> const links[] = {
         {network, machine},       {network + 12, machine}, {network + 16, machine},
         {machine + 12, state},    {machine + 16, state},   {machine + 24, state},
@@ -258,10 +256,10 @@ TEST(ImageTypes, LoadFromAnImageAssembledByHand) {
         {entry + 4, translation}, {entry + 8, rotation},   {entry + 12, scale},
         {list + 4, event},        {event, name},           {event + 8, segment}};
     for (auto const& [slot, target] : links) {
-        put(slot, (target - slot) & 0x7FFFFFFF);
+        hand.link(slot, target);
     }
 
-    LoadedImage const loaded(bytes, network);
+    LoadedImage const loaded(hand.bytes, network);
     ASSERT_TRUE(loaded.root<Network>());
     Player player;
     EXPECT_EQ(player.step(*loaded.root<Network>(), 0.625f), 2);

@@ -7,6 +7,7 @@
 #include "tests/support/damage/Damage.h"
 #include "tests/support/data/AlignedImage.h"
 #include "tests/support/data/DataFolder.h"
+#include "tests/support/data/HandImage.h"
 #include "tests/support/memory/AllocationCounter.h"
 #include "tests/support/memory/PoolBalance.h"
 #include "tools/builder/DataFile.h"
@@ -316,50 +317,47 @@ TEST_F(Meshes, LoadFromAnImageAssembledByHand) {
         name = 808,
         end = 820
     };
-    std::vector<std::byte> bytes(end);
-    auto const put = [&](uint32_t offset, auto... values) {
-        ((std::memcpy(&bytes[offset], &values, sizeof(values)), offset += sizeof(values)), ...);
-    };
-    auto const link = [&](uint32_t offset, uint32_t target) { put(offset, (target - offset) & 0x7FFFFFFF); };
+    support::HandBytes hand(end);
 
-    put(0, 11 << 8 | 4, typeIdOfName("gfx::SceneNode"), 160, typeIdOfName("gfx::geo::Geometry"), 160,
-        typeIdOfName("mesh::Mesh"), 76, typeIdOfName("mesh::SubMesh"), 16, typeIdOfName("gfx::RenderItem"),
-        16, typeIdOfName("gfx::Material"), 20, typeIdOfName("gfx::TextureSlot"), 20,
-        typeIdOfName("gfx::tex::Texture"), 36, typeIdOfName("gfx::light::LightSource"), 28,
-        typeIdOfName("gfx::camera::SceneCamera"), 24, 0, end - block);
-    put(node + 64, 1.f, 0, 0, 0, 0, 1.f, 0, 0, 0, 0, 1.f, 0, 2.f);
-    put(geometry + 16, -1.f, -1.f, 0, 0, 1.f, 1.f);
-    put(geometry + 48, 0x00030000, 0x0C030003);
-    put(geometry + 112, 24 << 16 | 2, 72, 0, 3);
-    link(geometry + 120, vertices);
-    link(geometry + 128, indices);
-    put(mesh + 8, 1, 0, 1);
-    put(mesh + 72, 1);
-    link(mesh, name);
-    link(mesh + 4, node);
-    link(mesh + 12, subMesh);
-    put(subMesh + 4, 1, 0, 1);
-    link(subMesh + 8, item);
-    put(item + 12, 2);
-    link(item, material);
-    link(item + 4, geometry);
-    link(item + 8, node);
-    put(material + 16, 1 << 16 | 18);
-    link(material + 4, block);
-    link(material + 8, slot);
-    link(material + 12, name);
-    put(texture + 12, 1 << 16 | 1, 0, 0, 4);
-    link(texture + 20, name);
-    link(texture + 28, texel);
-    put(light + 4, 1, 0.5f, 1.f, 1.f);
-    link(light, node);
-    put(sceneCamera + 4, 0.5f, 2.f, 0, 1, 8.f);
-    link(sceneCamera + 12, node);
-    put(block, 1, 0x103, 0xC40620, 0, 1, 0x103, 0xC40620, 0, 0x9201, 1.f, 0.25f, 1.f, 1.f);
-    put(vertices, -1.f, -1.f, 0, 0, 0, 1.f, 1.f, -1.f, 0, 0, 0, 1.f, 0, 1.f, 0, 0, 0, 1.f);
-    put(indices, 1 << 16 | 0, 2, 0xFFC0FFFF, std::to_array("LitTextured"));
+    hand.put(0, 11 << 8 | 4, typeIdOfName("gfx::SceneNode"), 160, typeIdOfName("gfx::geo::Geometry"), 160,
+             typeIdOfName("mesh::Mesh"), 76, typeIdOfName("mesh::SubMesh"), 16,
+             typeIdOfName("gfx::RenderItem"), 16, typeIdOfName("gfx::Material"), 20,
+             typeIdOfName("gfx::TextureSlot"), 20, typeIdOfName("gfx::tex::Texture"), 36,
+             typeIdOfName("gfx::light::LightSource"), 28, typeIdOfName("gfx::camera::SceneCamera"), 24, 0,
+             end - block);
+    hand.put(node + 64, 1.f, 0, 0, 0, 0, 1.f, 0, 0, 0, 0, 1.f, 0, 2.f);
+    hand.put(geometry + 16, -1.f, -1.f, 0, 0, 1.f, 1.f);
+    hand.put(geometry + 48, 0x00030000, 0x0C030003);
+    hand.put(geometry + 112, 24 << 16 | 2, 72, 0, 3);
+    hand.link(geometry + 120, vertices);
+    hand.link(geometry + 128, indices);
+    hand.put(mesh + 8, 1, 0, 1);
+    hand.put(mesh + 72, 1);
+    hand.link(mesh, name);
+    hand.link(mesh + 4, node);
+    hand.link(mesh + 12, subMesh);
+    hand.put(subMesh + 4, 1, 0, 1);
+    hand.link(subMesh + 8, item);
+    hand.put(item + 12, 2);
+    hand.link(item, material);
+    hand.link(item + 4, geometry);
+    hand.link(item + 8, node);
+    hand.put(material + 16, 1 << 16 | 18);
+    hand.link(material + 4, block);
+    hand.link(material + 8, slot);
+    hand.link(material + 12, name);
+    hand.put(texture + 12, 1 << 16 | 1, 0, 0, 4);
+    hand.link(texture + 20, name);
+    hand.link(texture + 28, texel);
+    hand.put(light + 4, 1, 0.5f, 1.f, 1.f);
+    hand.link(light, node);
+    hand.put(sceneCamera + 4, 0.5f, 2.f, 0, 1, 8.f);
+    hand.link(sceneCamera + 12, node);
+    hand.put(block, 1, 0x103, 0xC40620, 0, 1, 0x103, 0xC40620, 0, 0x9201, 1.f, 0.25f, 1.f, 1.f);
+    hand.put(vertices, -1.f, -1.f, 0, 0, 0, 1.f, 1.f, -1.f, 0, 0, 0, 1.f, 0, 1.f, 0, 0, 0, 1.f);
+    hand.put(indices, 1 << 16 | 0, 2, 0xFFC0FFFF, std::to_array("LitTextured"));
 
-    support::AlignedImage const memory(bytes);
+    support::AlignedImage const memory(hand.bytes);
     datacompile::Loader const loader(memory.data(), memory.size());
     ASSERT_TRUE(loader.isLoaded()) << log.text();
     EXPECT_EQ(loader.getObject<gfx::camera::SceneCamera>(sceneCamera)->size, 8);

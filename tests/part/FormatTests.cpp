@@ -3,10 +3,9 @@
 #include "part/ext/Data.h"
 #include "spline/UniformSpline.h"
 #include "tests/support/data/AlignedImage.h"
+#include "tests/support/data/HandImage.h"
 
 #include <gmock/gmock.h>
-
-#include <cstring>
 
 namespace part::ext {
 namespace {
@@ -30,52 +29,48 @@ TEST(EmitterImage, LoadsFromBytesAssembledByHand) {
     constexpr uint32_t text = plain + 4;
     constexpr uint32_t end = text + 8;
 
-    std::vector<std::byte> bytes(end);
-    auto const put = [&](uint32_t offset, auto... values) {
-        ((std::memcpy(&bytes[offset], &values, sizeof(values)), offset += sizeof(values)), ...);
-    };
-    auto const link = [&](uint32_t slot, uint32_t target) { put(slot, (target - slot) & 0x7FFFFFFF); };
-    put(0, 8 << 8 | 3);
-    put(4, typeIdOfName("part::ext::Data"), emitter - data, typeIdOfName("part::ext::EmitterData"),
-        info - emitter);
-    put(20, typeIdOfName("part::ext::Atlas::TexInfo"), curve - info);
-    put(28, typeIdOfName("math::spline::UniformSpline"), life - curve);
-    put(36, typeIdOfName("part::AnimDirectionalVectorSpline"), entries - life);
-    put(44, typeIdOfName("part::AnimDirectionalVectorSpline::Entry"), frame - entries);
-    put(52, typeIdOfName("part::AnimDirectionalParticleFrame"), plain - frame, 0, end - plain);
+    support::HandBytes hand(end);
+    hand.put(0, 8 << 8 | 3);
+    hand.put(4, typeIdOfName("part::ext::Data"), emitter - data, typeIdOfName("part::ext::EmitterData"),
+             info - emitter);
+    hand.put(20, typeIdOfName("part::ext::Atlas::TexInfo"), curve - info);
+    hand.put(28, typeIdOfName("math::spline::UniformSpline"), life - curve);
+    hand.put(36, typeIdOfName("part::AnimDirectionalVectorSpline"), entries - life);
+    hand.put(44, typeIdOfName("part::AnimDirectionalVectorSpline::Entry"), frame - entries);
+    hand.put(52, typeIdOfName("part::AnimDirectionalParticleFrame"), plain - frame, 0, end - plain);
 
-    link(data, text);
-    put(data + at(12, 24), 4);
-    link(data + at(16, 32), text + 4);
-    put(data + at(20, 40), 0xBAD);
-    put(data + at(24, 48), 1);
-    link(data + at(28, 56), frame);
-    put(data + at(36, 72), 1);
-    link(data + at(40, 80), info);
-    link(data + at(48, 96), emitter);
-    link(data + at(52, 104), emitter);
-    put(data + at(56, 112), 1);
+    hand.link(data, text);
+    hand.put(data + at(12, 24), 4);
+    hand.link(data + at(16, 32), text + 4);
+    hand.put(data + at(20, 40), 0xBAD);
+    hand.put(data + at(24, 48), 1);
+    hand.link(data + at(28, 56), frame);
+    hand.put(data + at(36, 72), 1);
+    hand.link(data + at(40, 80), info);
+    hand.link(data + at(48, 96), emitter);
+    hand.link(data + at(52, 104), emitter);
+    hand.put(data + at(56, 112), 1);
 
-    put(params + 28, 40.f, 5, 0xFF102030);
-    link(params + at(116, 120), curve);
-    put(params + at(164, 204), 2, 0.25f, 0.75f);
-    link(params + at(176, 216), life);
-    link(params + at(180, 224), frame);
-    put(params + at(184, 232), 1);
-    link(emitter + at(196, 256), text + 4);
+    hand.put(params + 28, 40.f, 5, 0xFF102030);
+    hand.link(params + at(116, 120), curve);
+    hand.put(params + at(164, 204), 2, 0.25f, 0.75f);
+    hand.link(params + at(176, 216), life);
+    hand.link(params + at(180, 224), frame);
+    hand.put(params + at(184, 232), 1);
+    hand.link(emitter + at(196, 256), text + 4);
 
-    link(info, text + 4);
-    put(info + at(4, 8), 1);
-    link(info + at(8, 16), frame);
-    put(curve, 1);
-    link(curve + at(4, 8), plain);
-    link(life, entries);
-    put(life + at(4, 8), 1);
-    put(entries + 32, 0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.6f);
-    put(frame, 1.f, 2.f, 3.f, 4.f, 5.f, 6.f, 7.f, 8.f);
-    put(plain, 1.5f, '/', 'f', 'x', '\0', 'd', 'o', 't');
+    hand.link(info, text + 4);
+    hand.put(info + at(4, 8), 1);
+    hand.link(info + at(8, 16), frame);
+    hand.put(curve, 1);
+    hand.link(curve + at(4, 8), plain);
+    hand.link(life, entries);
+    hand.put(life + at(4, 8), 1);
+    hand.put(entries + 32, 0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.6f);
+    hand.put(frame, 1.f, 2.f, 3.f, 4.f, 5.f, 6.f, 7.f, 8.f);
+    hand.put(plain, 1.5f, '/', 'f', 'x', '\0', 'd', 'o', 't');
 
-    support::AlignedImage const image(bytes);
+    support::AlignedImage const image(hand.bytes);
     datacompile::Loader const loader(image.data(), image.size());
     Data const* const loaded = loader.getObject<Data>(data);
     ASSERT_TRUE(loaded && loaded->findEmitter("dot"));

@@ -6,6 +6,7 @@
 #include "swf/Movie.h"
 #include "swf/ReplaceableCharacter.h"
 #include "tests/support/damage/Damage.h"
+#include "tests/support/data/HandImage.h"
 #include "tests/support/files/MemoryDrive.h"
 #include "tests/swf/StageTest.h"
 #include "tools/builder/DataFile.h"
@@ -219,14 +220,8 @@ TEST_F(DamagedFiles, FontsAreRefusedOrHarmless) {
                                   {.maxTruncations = 30, .mutations = 300});
 }
 
-/// A 32-bit image, written word by word.
-struct HandMadeImage {
-    explicit HandMadeImage(size_t size) : bytes(size) {}
-
-    void put(uint32_t offset, auto... values) {
-        ((std::memcpy(&bytes[offset], &values, sizeof(values)), offset += sizeof(values)), ...);
-    }
-    void link(uint32_t offset, uint32_t target) { put(offset, (target - offset) & 0x7FFFFFFF); }
+struct HandMadeImage : support::HandBytes {
+    using HandBytes::HandBytes;
 
     void writeTo(support::DataFolder const& folder, std::string const& name, uint32_t root) const {
         builder::DataFile file;
@@ -235,8 +230,6 @@ struct HandMadeImage {
         section.contents.rootOffset = root;
         folder.write(name, file.write());
     }
-
-    builder::Bytes bytes;
 };
 
 TEST_F(MovieLoading, TakesAMovieAndAFontAssembledByHand) {
