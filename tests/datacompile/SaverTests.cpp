@@ -82,6 +82,20 @@ TEST(Saver, LaysOutBasesAsEachTargetsCompilerDoes) {
     EXPECT_EQ(Platform::find(13), nullptr);
 }
 
+TEST(Saver, FindsAnObjectByItsAddressAndType) {
+    int const live[2] = {};
+    Saver saver;
+    auto& object = saver.add<ArrayField>().add<ObjectField>(&live[0], 1);
+    auto& base = object.addBase(&live[0], 2);
+    auto& member = base.add<ObjectField>(&live[1], 2);
+    saver.add<ObjectField>(nullptr, 3);
+    EXPECT_EQ(saver.find(&live[0], 1), &object);
+    EXPECT_EQ(saver.find(&live[0], 2), &base);
+    EXPECT_EQ(saver.find(&live[1], 2), &member);
+    EXPECT_EQ(saver.find(&live[1], 1), nullptr);
+    EXPECT_EQ(saver.find(nullptr, 3), nullptr);
+}
+
 TEST(Saver, FailsForATargetThatWasNeverAdded) {
     PlainField const outsider("x");
     Saver saver;

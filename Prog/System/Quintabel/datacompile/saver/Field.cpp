@@ -38,6 +38,10 @@ void PointerField::_writeContents(WritePass& pass, Role) {
     pass.writer.writeZeros(pass.platform.pointerSize);
 }
 
+Field* AggregatorField::find(void const* object, rtti::TypeId typeId) {
+    return findIn(_children, object, typeId);
+}
+
 uint32_t ArrayField::alignment(Platform const& platform) const {
     return _children.empty() ? 1 : _children.front()->alignment(platform);
 }
@@ -47,6 +51,14 @@ void ArrayField::_writeContents(WritePass& pass, Role role) {
     for (auto const& element : _children) {
         element->write(pass, role);
     }
+}
+
+Field* ObjectField::find(void const* object, rtti::TypeId typeId) {
+    if (object && object == _object && typeId == _typeId) {
+        return this;
+    }
+    Field* const base = findIn(_bases, object, typeId);
+    return base ? base : AggregatorField::find(object, typeId);
 }
 
 uint32_t ObjectField::alignment(Platform const& platform) const {

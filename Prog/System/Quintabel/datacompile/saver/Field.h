@@ -38,6 +38,9 @@ public:
     virtual rtti::TypeId typeId() const { return 0; }
     virtual uint32_t alignment(Platform const& platform) const = 0;
 
+    /// The description of a live object: this field or one of its parts. Null when there is none.
+    virtual Field* find(void const* /*object*/, rtti::TypeId /*typeId*/) { return nullptr; }
+
     /// Pads to the field's alignment and writes it.
     void write(WritePass& pass, Role role);
 
@@ -104,6 +107,8 @@ public:
             *_children.emplace_back(std::make_unique<Child>(std::forward<Args>(args)...)));
     }
 
+    Field* find(void const* object, rtti::TypeId typeId) override;
+
 protected:
     std::vector<std::unique_ptr<Field>> _children;
 };
@@ -138,6 +143,7 @@ public:
 
     rtti::TypeId typeId() const override { return _typeId; }
     uint32_t alignment(Platform const& platform) const override;
+    Field* find(void const* object, rtti::TypeId typeId) override;
 
 private:
     void _writeContents(WritePass& pass, Role role) override;
@@ -155,5 +161,15 @@ private:
     VirtualTable _virtualTable;
     std::vector<std::unique_ptr<ObjectField>> _bases;
 };
+
+/// `Field::find` over a list of fields.
+Field* findIn(auto const& fields, void const* object, rtti::TypeId typeId) {
+    for (auto const& field : fields) {
+        if (Field* const found = field->find(object, typeId)) {
+            return found;
+        }
+    }
+    return nullptr;
+}
 
 } // namespace datacompile::detail

@@ -17,6 +17,12 @@ public:
             *_objects.emplace_back(std::make_unique<Field>(std::forward<Args>(args)...)));
     }
 
+    /// The description of a live object that was added, by itself or as part of another, as a target for
+    /// pointers; or null. The type tells an object from its first base or member, which share its address.
+    detail::Field* find(void const* object, rtti::TypeId typeId) const {
+        return detail::findIn(_objects, object, typeId);
+    }
+
     /// What the image's address and its position in the output must agree in.
     uint32_t alignment() const;
 
