@@ -2,6 +2,7 @@
 
 #include "cstl/ByteWriter.h"
 #include "datamng/FileFormat.h"
+#include "fs/RelocatableBlock.h"
 #include "tools/builder/Image.h"
 
 namespace builder {
@@ -11,13 +12,13 @@ namespace format = datamng::format;
 
 constexpr uint32_t wordSize = sizeof(uint32_t);
 
-/// The payload has a single block, which follows its one-entry offset table and starts with the directory.
+/// The payload has a single section, which follows its one-entry offset table and starts with the directory.
 constexpr uint32_t blockStart = format::preambleSize + wordSize;
 
 /// The internal pointer to what `writer` writes next.
 uint32_t pointerTo(cstl::ByteWriter const& writer) {
     size_t const offset = writer.position() - blockStart;
-    if (offset > format::pointerOffsetMask) {
+    if (offset >= fs::RelocatableBlock::maxSectionSize) {
         fail("the directory of a file is too large");
     }
     return static_cast<uint32_t>(offset);

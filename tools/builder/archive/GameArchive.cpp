@@ -1,6 +1,8 @@
 #include "tools/builder/archive/GameArchive.h"
 
 #include "cstl/ByteWriter.h"
+#include "cstl/Unaligned.h"
+#include "fs/RelocatableBlock.h"
 #include "fs/async/gamearchive/Format.h"
 #include "tools/builder/Output.h"
 #include "tools/builder/archive/Packers.h"
@@ -19,8 +21,6 @@ public:
     std::vector<std::byte> write(Node const& root);
 
 private:
-    static constexpr size_t maxSectionSize = 1 << 24;
-
     void _writeRecord(uint32_t at, uint32_t name, Node const& node);
     std::vector<PieceEntry> _storePieces(Node const& file);
     uint32_t _appendSteps(std::vector<Scramble> const& scrambles);
@@ -36,7 +36,7 @@ private:
 std::vector<std::byte> GameArchive::Writer::write(Node const& root) {
     _section.resize(sizeof(Record));
     _writeRecord(0, 0, root);
-    if (_section.size() > maxSectionSize) {
+    if (_section.size() > fs::RelocatableBlock::maxSectionSize) {
         fail("the archive's file table is too large");
     }
 
@@ -49,7 +49,7 @@ std::vector<std::byte> GameArchive::Writer::write(Node const& root) {
     cstl::ByteWriter writer(archive);
     _header.dataBase = static_cast<uint32_t>(writer.writeBytes(table).align(_header.blockSize).position());
     writer.writeBytes(_data);
-    std::memcpy(archive.data(), &_header, sizeof(_header));
+    cstl::storeUnaligned(archive.data(), _header);
     return archive;
 }
 
@@ -71,7 +71,7 @@ void GameArchive::Writer::_writeRecord(uint32_t at, uint32_t name, Node const& n
             childAt += sizeof(Record);
         }
     }
-    std::memcpy(&_section[at], &record, sizeof(record));
+    cstl::storeUnaligned(&_section[at], record);
 }
 
 std::vector<PieceEntry> GameArchive::Writer::_storePieces(Node const& file) {

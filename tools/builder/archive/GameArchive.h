@@ -13,7 +13,7 @@ namespace builder {
 ///
 ///     builder::GameArchive archive;
 ///     archive.add("ui/button.tex", bytes);
-///     save("textures.hd.ga", archive.build());
+///     builder::writeFile("textures.hd.ga", archive.build());
 class GameArchive {
 public:
     struct Scramble {

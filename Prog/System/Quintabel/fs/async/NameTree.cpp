@@ -1,23 +1,19 @@
 #include "fs/async/NameTree.h"
 
+#include "cstl/Unaligned.h"
+#include "fs/RelocatableBlock.h"
 #include "str/CString.h"
 
 namespace fs::async {
-namespace {
-
-/// A pointer holds a section's index above an offset of this many bits.
-constexpr int offsetBits = 24;
-
-} // namespace
 
 uint32_t NameTree::Node::field(uint32_t offset) const {
-    return cstl::ByteReader(record + offset, sizeof(uint32_t)).read<uint32_t>();
+    return cstl::loadUnaligned<uint32_t>(record + offset);
 }
 
 std::optional<NameTree> NameTree::load(std::vector<std::byte> block, Layout layout, bool matchCase) {
     NameTree tree(std::move(block), matchCase);
-    auto const rootRecord = tree._locate(0, 0, layout.recordSize);
-    if (!rootRecord) {
+    cstl::Bytes const rootRecord = RelocatableBlock(tree._block).root().readBytes(layout.recordSize);
+    if (rootRecord.empty()) {
         return std::nullopt;
     }
     // A name is terminated if it starts no later than the block's last zero byte.
@@ -25,7 +21,7 @@ std::optional<NameTree> NameTree::load(std::vector<std::byte> block, Layout layo
     std::byte const* const lastTerminator =
         tree._block.data() + (lastZero == std::string_view::npos ? 0 : lastZero);
 
-    tree._nodes.push_back({"", rootRecord->data()});
+    tree._nodes.push_back({"", rootRecord.data()});
     for (size_t i = 0; i < tree._nodes.size(); ++i) {
         if (!tree._addChildren(i, layout, lastTerminator)) {
             return std::nullopt;
@@ -83,16 +79,7 @@ NameTree::Node const* NameTree::find(Node const& folder, std::string_view path) 
 }
 
 std::optional<cstl::Bytes> NameTree::resolve(uint32_t pointer, uint64_t size) const {
-    if (pointer == 0) {
-        return std::nullopt;
-    }
-    return _locate(pointer >> offsetBits, pointer & ((1u << offsetBits) - 1), size);
-}
-
-std::optional<cstl::Bytes> NameTree::_locate(uint32_t section, uint32_t offset, uint64_t size) const {
-    cstl::ByteReader reader(_block);
-    reader.seek(section * sizeof(uint32_t));
-    reader.seek(uint64_t{reader.read<uint32_t>()} + offset);
+    cstl::ByteReader reader = RelocatableBlock(_block).follow(pointer);
     cstl::Bytes const bytes = reader.readBytes(size);
     return reader.ok() ? std::optional(bytes) : std::nullopt;
 }

@@ -52,7 +52,6 @@ private:
     NameTree(std::vector<std::byte> block, bool matchCase)
         : _block(std::move(block)), _matchCase(matchCase) {}
 
-    std::optional<cstl::Bytes> _locate(uint32_t section, uint32_t offset, uint64_t size) const;
     bool _addChildren(size_t parent, Layout layout, std::byte const* lastTerminator);
     bool _isBefore(std::string_view left, std::string_view right) const;
 
