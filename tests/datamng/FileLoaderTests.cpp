@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <list>
 #include <thread>
 
 namespace {
@@ -132,6 +133,41 @@ TEST_F(FileLoader, FinishesWhatAnotherLoaderHasBegun) {
     }
 }
 
+TEST_F(FileLoader, MoreLoadersMayWaitForAnUpdateThanTheDriverHasSlots) {
+    std::list<AsyncFileLoader> loaders;
+    for (uint32_t number = 0; number < 40; ++number) {
+        std::string const name = "/page" + std::to_string(number);
+        data.writeImage(name, page(number));
+        loaders.emplace_back(name.c_str()).start();
+    }
+    for (AsyncFileLoader& loader : loaders) {
+        EXPECT_TRUE(loader.loadSync()) << log.text();
+    }
+}
+
+TEST_F(FileLoader, RunsEachPostLoaderOnceAndOnlyInOrder) {
+    data.writeImage("/a", page(1));
+    PagePtr const a("/a");
+    ASSERT_TRUE(AsyncFileLoader("/a", false).loadSync());
+    datamng::SectionData& section = *a.getRecord()->section();
+    section.postLoaderOnBeforeUnload();
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "when postLoaderOnAfterLoad() was not called"));
+    section.postLoaderOnAfterLoad();
+    section.postLoaderOnAfterLoad();
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "Attempting to call postloader for second time"));
+    EXPECT_EQ(Page::alive, 1);
+    section.postLoaderOnBeforeUnload();
+    EXPECT_FALSE(a.getChecked());
+    a.getRecord()->setSection(nullptr);
+    EXPECT_EQ(Page::alive, 0);
+
+    builder::DataFile file;
+    file.addPlain("/odd", builder::Bytes(4)).postLoaderId = 77;
+    data.write("odd", file.write());
+    EXPECT_FALSE(loadFile("/odd").isNull());
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "Unknown postloader id: 77"));
+}
+
 TEST_F(FileLoader, LoadsFilesThatReferToEachOther) {
     data.writeImage("/a", page(1, {"/b", "/a"}));
     data.writeImage("/b", page(2, {"/a"}));
@@ -192,40 +228,21 @@ TEST_F(FileLoader, LeavesNoRawSectionBehindWhenItFailsOrIsAbandoned) {
     EXPECT_EQ(Page::alive, 0);
 }
 
-/// One plain section "/hand" of 16 bytes whose second half refers to "/b". Internal pointers use two blocks.
+/// One plain section "/hand" of 16 bytes whose second half refers to "/b". Its directory lies in two pieces.
 builder::Bytes handMadeFile() {
     uint32_t const version = cstl::hasBindingLayout ? 0x1200000B : 0x1240000B;
+    // clang-format off
     uint32_t const words[] = {
-        0x11223344,
-        92,
-        /* 0: offset table */ 8,
-        80,
-        /* 8: directory */ version,
-        0x11223344,
-        1,
-        16,
-        /* 24: section */ 98,
-        16,
-        7,
-        0,
-        32,
-        0x01000000,
-        44,
-        /* 52: references */ 1,
-        64,
-        4,
-        1,
-        68,
-        /* 72: */ 8,
-        0x01000008,
-        /* 80: names */ 0x6E61682F,
-        0x64,
-        0x622F,
-        /* data */ 0,
-        0x2A,
-        0,
-        0,
+        /* preamble */        0x11223344, 92,
+        /* 0: offset table */ 8, 80,
+        /* 8: directory */    version, 0x11223344, 1, 16,
+        /* 24: section */     98, 16, 7, 0, 32, 0x01000000, 44,
+        /* 52: references */  1, 64, 4, 1, 68,
+        /* 72: their lists */ 8, 0x01000008,
+        /* 80: names */       0x6E61682F, 0x64, 0x622F,
+        /* data */            0, 0x2A, 0, 0,
     };
+    // clang-format on
     builder::Bytes bytes;
     cstl::ByteWriter(bytes).writeBytes(words, sizeof(words));
     return bytes;
@@ -299,23 +316,21 @@ TEST(DamagedDataFile, LoadsOrFailsCleanly) {
     builder::DataFile file;
     file.addImage("/a", page(0, {"/inner", "/b"}));
     file.addImage("/inner", page(1, {"/b"}));
-    support::expectSurvivesDamage(file.write(),
-                                  [&](builder::Bytes& bytes) {
-                                      folder.write("a", bytes);
-                                      datamng::init("", 20, 4096);
-                                      PagePtr root = loadFile<Page>("/a");
-                                      bool const isLoaded = !root.isNull();
-                                      for (size_t index = 0; isLoaded && index < root->links.size();
-                                           ++index) {
-                                          Page const* const linked = root->links[index].getChecked();
-                                          EXPECT_TRUE(!linked || linked->isAlive);
-                                      }
-                                      root.reset();
-                                      datamng::term();
-                                      EXPECT_EQ(Page::alive, 0);
-                                      return isLoaded;
-                                  },
-                                  {.mutations = 1500});
+    auto const attempt = [&](builder::Bytes& bytes) {
+        folder.write("a", bytes);
+        datamng::init("", 20, 4096);
+        PagePtr root = loadFile<Page>("/a");
+        bool const isLoaded = !root.isNull();
+        for (size_t index = 0; isLoaded && index < root->links.size(); ++index) {
+            Page const* const linked = root->links[index].getChecked();
+            EXPECT_TRUE(!linked || linked->isAlive);
+        }
+        root.reset();
+        datamng::term();
+        EXPECT_EQ(Page::alive, 0);
+        return isLoaded;
+    };
+    support::expectSurvivesDamage(file.write(), attempt, {.mutations = 1500});
 }
 
 } // namespace

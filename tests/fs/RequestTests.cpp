@@ -1,3 +1,4 @@
+#include "fs/async/BackgroundRead.h"
 #include "fs/async/Manager.h"
 #include "tests/fs/ManualDriver.h"
 #include "tests/support/WaitUntil.h"
@@ -46,6 +47,48 @@ TEST_F(Requests, BadReadsAreRefusedWithTheirReasonAndTakeNoSlot) {
                                          "Request failed: out of bounds (footer)",
                                          "Request failed: out of bounds (footer)"));
     startRead(nullptr)->remove();
+}
+
+TEST_F(Requests, ABackgroundReadGivesItsSlotBackBeforeItsOwnerLooks) {
+    using State = BackgroundRead::State;
+    BackgroundRead first;
+    BackgroundRead second;
+    ASSERT_TRUE(first.start(*file.get(), 2, 3, buffer));
+    EXPECT_FALSE(second.start(*file.get(), 0, 1, buffer));
+    EXPECT_EQ(first.poll(), State::InFlight);
+    EXPECT_EQ(second.poll(), State::Idle);
+    driver->serveNext();
+
+    ASSERT_TRUE(second.start(*file.get(), 0, 1, buffer));
+    driver->failsReads = true;
+    driver->serveNext();
+    EXPECT_EQ(file->getActiveRequests(), 0u);
+    EXPECT_EQ(first.poll(), State::Done);
+    EXPECT_EQ(second.poll(), State::Failed);
+    EXPECT_STREQ(buffer, "234");
+
+    ASSERT_TRUE(first.start(*file.get(), 0, 1, buffer));
+    first.reset();
+    EXPECT_FALSE(driver->serveNext());
+    EXPECT_EQ(file->getActiveRequests(), 0u);
+}
+
+TEST_F(Requests, ABackgroundReadMayBeDroppedWhileAnotherThreadFinishesIt) {
+    std::jthread const server([&](std::stop_token const& stop) {
+        while (!stop.stop_requested()) {
+            driver->serveNext();
+        }
+    });
+    for (int round = 0; round < 2000; ++round) {
+        auto read = std::make_unique<BackgroundRead>();
+        ASSERT_TRUE(read->start(*file.get(), 2, 3, buffer));
+        for (int polls = 0; polls < round % 100; ++polls) {
+            read->poll();
+        }
+        read.reset();
+        ASSERT_EQ(file->getActiveRequests(), 0u);
+    }
+    EXPECT_EQ(log.text(), "");
 }
 
 TEST_F(Requests, AReadHoldsItsSlotUntilItIsRemoved) {

@@ -33,7 +33,7 @@ void AsyncFileLoader::start() {
     }
     _state = State::ReadingSections;
     if (_open() && _redirectToOnlySection()) {
-        _slots.reserve(_header.sections().size());
+        _slots.reserve(sections().size());
         _readSections();
     } else {
         _fail();
@@ -91,7 +91,7 @@ bool AsyncFileLoader::_open() {
         OVS_LOG_ERROR(logChannel) << "failed to get size for file: " << _fullPath;
         return false;
     }
-    if (!_header.read(*_file.get())) {
+    if (!readHeader(*_file.get())) {
         OVS_LOG_ERROR(logChannel) << "Failed to read datamng file header";
         return false;
     }
@@ -99,34 +99,29 @@ bool AsyncFileLoader::_open() {
 }
 
 bool AsyncFileLoader::_redirectToOnlySection() {
-    auto const sections = _header.sections();
-    if (sections.size() != 1 || std::string_view(sections[0].name) == _fullPath) {
+    if (sections().size() != 1 || std::string_view(sections()[0].name) == _fullPath) {
         return true;
     }
-    return FileTable::instance()->replace(_fullPath, sections[0].name, false);
+    return FileTable::instance()->replace(_fullPath, sections()[0].name, false);
 }
 
 void AsyncFileLoader::_readSections() {
-    using RequestState = fs::async::Request::State;
-    while (_slots.size() < _header.sections().size()) {
-        SectionEntry const& entry = _header.sections()[_slots.size()];
-        bool const needsRead = !_request && !FileTable::instance()->isLoaded(entry.name);
+    using ReadState = fs::async::BackgroundRead::State;
+    while (_slots.size() < sections().size()) {
+        SectionEntry const& entry = sections()[_slots.size()];
+        bool const needsRead = !_incoming && !FileTable::instance()->isLoaded(entry.name);
         if (needsRead && !_startRead(entry)) {
             return _fail();
         }
-        if (_request) {
-            // Some drivers complete their requests only when they are pumped.
-            _request->getDriver()->pump();
-            RequestState const readState = _request->getState();
-            if (readState == RequestState::Failed) {
-                OVS_LOG_ERROR(logChannel) << "failed to read file: " << _fullPath;
-                return _fail();
-            }
-            if (readState != RequestState::Done) {
-                return;
-            }
-            fs::async::File::removeRequest(std::exchange(_request, nullptr));
+        ReadState const readState = _read.poll();
+        if (readState == ReadState::InFlight) {
+            return;
         }
+        if (readState == ReadState::Failed) {
+            OVS_LOG_ERROR(logChannel) << "failed to read file: " << _fullPath;
+            return _fail();
+        }
+        _read.reset();
         if (!_finishSection(entry)) {
             OVS_LOG_ERROR(logChannel)
                 << "failed to register section " << entry.name << " of file: " << _fullPath;
@@ -141,14 +136,11 @@ void AsyncFileLoader::_readSections() {
 bool AsyncFileLoader::_startRead(SectionEntry const& entry) {
     tq::trace::NamedScope const profile(_fullPath);
     _incoming = std::make_unique<SectionData>(entry, _allocatorMap->getPool(entry.allocatorId));
-    if (!_incoming->bytes().empty()) {
-        _request = _file->readAsync(entry.fileOffset, entry.size, _incoming->bytes().data(), nullptr);
-    }
-    if (!_request) {
+    std::span<std::byte> const bytes = _incoming->bytes();
+    if (bytes.empty() || !_read.start(*_file.get(), entry.fileOffset, entry.size, bytes.data())) {
         OVS_LOG_ERROR(logChannel) << "failed to create request for file: " << _fullPath;
         return false;
     }
-    _request->start();
     return true;
 }
 
@@ -172,13 +164,21 @@ bool AsyncFileLoader::_finishSection(SectionEntry const& entry) {
 }
 
 void AsyncFileLoader::_loadDependencies() {
-    for (; _dependencySlot < _slots.size(); ++_dependencySlot, _dependencyIndex = 0) {
-        SectionData const* const section = _ownData(_slots[_dependencySlot]);
-        for (; section && _dependencyIndex < section->references().size(); ++_dependencyIndex) {
-            if (!_stepDependency(section->references()[_dependencyIndex].file)) {
+    using Status = AsyncAutoPtrLoader::Status;
+    for (; _dependencySlot < _slots.size(); ++_dependencySlot) {
+        if (SectionData const* const section = _ownData(_slots[_dependencySlot])) {
+            if (!_dependencies) {
+                _dependencies.emplace(*this);
+            }
+            Status const status = _dependencies->step(*section);
+            if (status == Status::Failed) {
+                return _fail();
+            }
+            if (status == Status::Working) {
                 return;
             }
         }
+        _dependencies.reset();
     }
     _state = State::PostLoading;
 }
@@ -194,26 +194,6 @@ bool AsyncFileLoader::_isReady(ExtPointerData const& file) {
         return true;
     }
     provider->update();
-    return false;
-}
-
-/// True once the loader can go on to the next reference.
-bool AsyncFileLoader::_stepDependency(ExtPointerData const& file) {
-    if (!_child) {
-        if (file.isLoaded()) {
-            return _isReady(file);
-        }
-        _child = std::make_unique<AsyncFileLoader>(file.getFileName(), true, true, _allocatorMap);
-        _child->_parent = this;
-        _child->start();
-    }
-    _child->update();
-    if (_child->_state == State::Failed) {
-        _fail();
-    } else if (_child->_state == State::Done) {
-        _child.reset();
-        return true;
-    }
     return false;
 }
 
@@ -256,10 +236,10 @@ void AsyncFileLoader::_fail() {
 }
 
 void AsyncFileLoader::_stop() {
-    fs::async::File::removeRequest(std::exchange(_request, nullptr));
+    _read.reset();
     _incoming.reset();
     _file.close();
-    _child.reset();
+    _dependencies.reset();
     // Whoever else refers to an unfinished section must not be handed its raw bytes.
     for (Slot const& slot : _slots) {
         SectionData const* const section = _ownData(slot);

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "datamng/AllocatorMap.h"
+#include "datamng/AsyncAutoPtrLoader.h"
+#include "datamng/BaseLoader.h"
 #include "datamng/ExtPtr.h"
-#include "datamng/FileHeader.h"
+#include "fs/async/BackgroundRead.h"
 #include "fs/async/FileHandle.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace datamng {
@@ -17,15 +20,13 @@ class SectionData;
 ///
 /// The loader keeps the data loaded only while it lives, so hold an `ExtPtr` to the name. Only the reads
 /// themselves run on the file driver's thread; everything else happens in the owner's calls.
-class AsyncFileLoader {
+class AsyncFileLoader final : public BaseLoader {
 public:
     enum class State : uint32_t { Idle, ReadingSections, LoadingDependencies, PostLoading, Done, Failed };
 
     /// A null `allocatorMap` stands for the default one.
     explicit AsyncFileLoader(char const* name, bool runPostLoaders = true, bool loadDependencies = true,
                              IAllocatorMap* allocatorMap = nullptr);
-    AsyncFileLoader(AsyncFileLoader const&) = delete;
-    AsyncFileLoader& operator=(AsyncFileLoader const&) = delete;
 
     /// May come at any time. Sections whose objects are not built yet are dropped, as after a failure.
     ~AsyncFileLoader();
@@ -51,6 +52,8 @@ public:
     SectionData const* getOwnSection() const;
 
 private:
+    friend AsyncAutoPtrLoader;
+
     /// One for each section of the file, once it is in the table.
     struct Slot {
         ExtPointerData file;
@@ -66,8 +69,7 @@ private:
     bool _finishSection(SectionEntry const& entry);
 
     void _loadDependencies();
-    bool _isReady(ExtPointerData const& file);
-    bool _stepDependency(ExtPointerData const& file);
+    static bool _isReady(ExtPointerData const& file);
 
     void _runPostLoaders();
 
@@ -88,17 +90,16 @@ private:
     /// Keeps the redirect of a file whose only section has another name.
     ExtPointerData _ownName;
     fs::async::FileHandle _file;
-    FileHeader _header;
     std::vector<Slot> _slots;
 
     /// The one read in flight, and what it reads into.
-    fs::async::Request* _request = nullptr;
+    fs::async::BackgroundRead _read;
     std::unique_ptr<SectionData> _incoming;
 
-    /// The next reference whose file is to be loaded.
+    /// The section whose references are being followed.
     size_t _dependencySlot = 0;
-    size_t _dependencyIndex = 0;
-    std::unique_ptr<AsyncFileLoader> _child;
+    std::optional<AsyncAutoPtrLoader> _dependencies;
+    /// The loader of the file that refers to this one, if that is why it is being loaded.
     AsyncFileLoader* _parent = nullptr;
 };
 

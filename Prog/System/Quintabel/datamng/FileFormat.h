@@ -20,10 +20,6 @@ inline constexpr uint32_t sectionEntrySize = 28;
 /// A section's data starts at the next multiple of this in the file.
 inline constexpr uint32_t sectionOffsetAlignment = 4;
 
-/// An internal pointer holds an index into the offset table above an offset from there.
-inline constexpr unsigned pointerBlockShift = 24;
-inline constexpr uint32_t pointerOffsetMask = 0xFFFFFF;
-
 inline constexpr uint32_t noPostLoader = 0;
 inline constexpr uint32_t datacompilePostLoader = 0x44434D50;
 

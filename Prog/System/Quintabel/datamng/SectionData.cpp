@@ -1,9 +1,9 @@
 #include "datamng/SectionData.h"
 
 #include "cstl/WeakHandle.h"
+#include "datamng/BaseLoader.h"
 #include "datamng/DataMng.h"
 #include "datamng/FileFormat.h"
-#include "datamng/FileHeader.h"
 #include "datamng/FileRecord.h"
 #include "ovs/Log.h"
 
@@ -26,7 +26,7 @@ SectionData::SectionData(SectionEntry const& entry, mem::PoolPtr const& pool)
 
 SectionData::~SectionData() {
     if (_isPostLoaded) {
-        _postLoaderOnBeforeUnload();
+        postLoaderOnBeforeUnload();
     }
     _references.clear();
     cstl::notifyDestroyed(_bytes.data(), _bytes.size());
@@ -100,9 +100,14 @@ bool SectionData::_loadImage() {
     return true;
 }
 
-void SectionData::_postLoaderOnBeforeUnload() {
-    if (_postLoaderId == format::datacompilePostLoader) {
-        datacompile::Unloader(_bytes.data(), _bytes.size());
+void SectionData::postLoaderOnBeforeUnload() {
+    if (!_isPostLoaded) {
+        OVS_LOG_ERROR(logChannel) << "Attempting to call postLoaderOnBeforeUnload() when "
+                                     "postLoaderOnAfterLoad() was not called for this section";
+    } else if (_postLoaderId == format::datacompilePostLoader) {
+        if (std::exchange(_image, std::nullopt)) {
+            datacompile::Unloader(_bytes.data(), _bytes.size());
+        }
     } else if (_postLoaderId != format::noPostLoader) {
         OVS_LOG_ERROR(logChannel) << "Unknown postloader id: " << _postLoaderId;
     }

@@ -42,6 +42,9 @@ public:
     bool postLoaderOnAfterLoad();
     bool isPostLoaded() const { return _isPostLoaded; }
 
+    /// Ends the life of the objects, as the destructor does. They cannot be built again.
+    void postLoaderOnBeforeUnload();
+
     /// Null unless the data is an image whose objects are built.
     datacompile::ImageDirectory const* directory() const { return _image ? &_image->directory() : nullptr; }
 
@@ -52,7 +55,6 @@ public:
 private:
     bool claim(void const* slot) override;
     bool _loadImage();
-    void _postLoaderOnBeforeUnload();
 
     mem::PoolPtr _pool;
     std::span<std::byte> _bytes;

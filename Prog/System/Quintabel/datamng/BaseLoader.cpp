@@ -1,4 +1,4 @@
-#include "datamng/FileHeader.h"
+#include "datamng/BaseLoader.h"
 
 #include "datamng/DataMng.h"
 #include "datamng/FileFormat.h"
@@ -15,9 +15,7 @@ constexpr uint32_t wordSize = sizeof(uint32_t);
 constexpr uint32_t maxAlignment = 65536;
 
 uint32_t wordAt(cstl::Bytes words, uint32_t index) {
-    cstl::ByteReader reader(words);
-    reader.skip(uint64_t{index} * wordSize);
-    return reader.read<uint32_t>();
+    return cstl::ByteReader(words).at(uint64_t{index} * wordSize).read<uint32_t>();
 }
 
 bool areFieldsInside(SectionEntry const& section) {
@@ -38,23 +36,23 @@ uint32_t SectionEntry::referenceOffset(uint32_t index) const {
 
 char const* SectionEntry::fileName(uint32_t index) const {
     // An index out of range reads as the null pointer.
-    return header->_follow(wordAt(namePointers, index)).readCString().data();
+    return directory.follow(wordAt(namePointers, index)).readCString().data();
 }
 
-bool FileHeader::read(fs::async::File& file) {
+bool BaseLoader::readHeader(fs::async::File& file) {
     if (!_readPayload(file)) {
         OVS_LOG_FATAL(logChannel) << "Failed to read datamng file header";
         return false;
     }
-    cstl::ByteReader directory = _readerAt(0, 0);
-    auto const version = directory.read<uint32_t>();
+    cstl::ByteReader root = _directory().root();
+    auto const version = root.read<uint32_t>();
     if (version != format::version) {
         OVS_LOG_FATAL(logChannel) << "Incorrect datamng file version in file " << file.getPath() << ": "
                                   << version << ", current is " << format::version;
         return false;
     }
-    directory.skip(sizeof(format::marker));
-    if (!_parseSections(directory, file.getSize())) {
+    root.skip(sizeof(format::marker));
+    if (!_parseSections(root, file.getSize())) {
         OVS_LOG_ERROR(logChannel) << "Damaged datamng directory in file " << file.getPath();
         _sections.clear();
         return false;
@@ -62,7 +60,7 @@ bool FileHeader::read(fs::async::File& file) {
     return true;
 }
 
-bool FileHeader::_readPayload(fs::async::File& file) {
+bool BaseLoader::_readPayload(fs::async::File& file) {
     std::byte preamble[format::preambleSize];
     if (!file.readSync(0, sizeof(preamble), preamble)) {
         return false;
@@ -84,12 +82,10 @@ bool FileHeader::_readPayload(fs::async::File& file) {
     return file.readSync(format::preambleSize, payloadSize, _payload.data());
 }
 
-bool FileHeader::_parseSections(cstl::ByteReader directory, uint32_t fileSize) {
-    cstl::ByteReader entries(_readArray(directory, format::sectionEntrySize));
+bool BaseLoader::_parseSections(cstl::ByteReader root, uint32_t fileSize) {
+    cstl::ByteReader entries(_readArray(root, format::sectionEntrySize));
     while (!entries.atEnd()) {
-        SectionEntry& section = _sections.emplace_back();
-        section.header = this;
-        section.byteOrder = _byteOrder;
+        SectionEntry& section = _sections.emplace_back(SectionEntry{_directory(), _byteOrder});
         auto const storedOffset = entries.read<uint32_t>();
         section.fileOffset =
             static_cast<uint32_t>(mem::alignUp(storedOffset, format::sectionOffsetAlignment));
@@ -97,46 +93,29 @@ bool FileHeader::_parseSections(cstl::ByteReader directory, uint32_t fileSize) {
         section.allocatorId = entries.read<uint32_t>();
         section.postLoaderId = entries.read<uint32_t>();
         section.alignment = entries.read<uint32_t>();
-        section.name = _follow(entries.read<uint32_t>()).readCString().data();
+        section.name = _directory().follow(entries.read<uint32_t>()).readCString().data();
 
         bool const isInFile =
             section.fileOffset >= storedOffset && uint64_t{section.fileOffset} + section.size <= fileSize;
         bool const isAlignable = std::has_single_bit(section.alignment) && section.alignment <= maxAlignment;
         if (!section.name || !isInFile || !isAlignable ||
-            !_parseReferenceTable(_follow(entries.read<uint32_t>()), section)) {
+            !_parseReferenceTable(_directory().follow(entries.read<uint32_t>()), section)) {
             return false;
         }
     }
-    return directory.ok();
+    return root.ok();
 }
 
-bool FileHeader::_parseReferenceTable(cstl::ByteReader table, SectionEntry& section) const {
+bool BaseLoader::_parseReferenceTable(cstl::ByteReader table, SectionEntry& section) const {
     section.referenceOffsets = _readArray(table, wordSize);
     section.rootOffset = table.read<uint32_t>();
     section.namePointers = _readArray(table, wordSize);
     return table.ok() && section.rootOffset < section.size && areFieldsInside(section);
 }
 
-cstl::ByteReader FileHeader::_follow(uint32_t pointer) const {
-    cstl::ByteReader reader =
-        _readerAt(pointer >> format::pointerBlockShift, pointer & format::pointerOffsetMask);
-    if (pointer == 0) {
-        reader.fail();
-    }
-    return reader;
-}
-
-cstl::ByteReader FileHeader::_readerAt(uint32_t block, uint32_t offset) const {
-    cstl::ByteReader reader(_payload);
-    reader.skip(block * wordSize);
-    uint64_t const blockStart = reader.read<uint32_t>();
-    reader.seek(blockStart + offset);
-    return reader;
-}
-
-cstl::Bytes FileHeader::_readArray(cstl::ByteReader& reader, uint32_t itemSize) const {
+cstl::Bytes BaseLoader::_readArray(cstl::ByteReader& reader, uint32_t itemSize) const {
     uint64_t const count = reader.read<uint32_t>();
-    cstl::ByteReader items = _follow(reader.read<uint32_t>());
+    cstl::ByteReader items = _directory().follow(reader.read<uint32_t>());
     cstl::Bytes const bytes = items.readBytes(count * itemSize);
     if (count != 0 && !items.ok()) {
         reader.fail();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cstl/ArrayPooled.h"
-#include "cstl/ByteReader.h"
+#include "fs/RelocatableBlock.h"
 
 #include <vector>
 
@@ -11,9 +11,7 @@ class File;
 
 namespace datamng {
 
-class FileHeader;
-
-/// One section as the directory describes it. It points into its `FileHeader`.
+/// One section as the directory describes it. It points into its loader.
 struct SectionEntry {
     uint32_t referenceCount() const {
         return static_cast<uint32_t>(referenceOffsets.size() / sizeof(uint32_t));
@@ -25,42 +23,38 @@ struct SectionEntry {
     /// The file that a stored reference names; null for a bad index or name.
     char const* fileName(uint32_t index) const;
 
-    FileHeader const* header;
+    fs::RelocatableBlock directory;
     std::endian byteOrder;
-    char const* name;
-    uint32_t fileOffset;
-    uint32_t size;
-    uint32_t allocatorId;
-    uint32_t postLoaderId;
-    uint32_t alignment;
-    uint32_t rootOffset;
-    cstl::Bytes referenceOffsets;
-    cstl::Bytes namePointers;
+    char const* name = nullptr;
+    uint32_t fileOffset = 0;
+    uint32_t size = 0;
+    uint32_t allocatorId = 0;
+    uint32_t postLoaderId = 0;
+    uint32_t alignment = 1;
+    uint32_t rootOffset = 0;
+    cstl::Bytes referenceOffsets = {};
+    cstl::Bytes namePointers = {};
 };
 
-/// The directory of a data-manager file, read and checked against the file's size.
-class FileHeader {
+/// The part of a loader that reads the directory of a data-manager file and checks it against the file's
+/// size.
+class BaseLoader {
 public:
-    FileHeader() = default;
-    FileHeader(FileHeader const&) = delete;
-    FileHeader& operator=(FileHeader const&) = delete;
+    BaseLoader() = default;
+    BaseLoader(BaseLoader const&) = delete;
+    BaseLoader& operator=(BaseLoader const&) = delete;
 
     /// Blocks. False, with the reason logged, for anything but a sound file of this target's version.
-    bool read(fs::async::File& file);
+    bool readHeader(fs::async::File& file);
 
     std::span<SectionEntry const> sections() const { return _sections; }
 
 private:
-    friend SectionEntry;
+    fs::RelocatableBlock _directory() const { return fs::RelocatableBlock(_payload); }
 
     bool _readPayload(fs::async::File& file);
-    bool _parseSections(cstl::ByteReader directory, uint32_t fileSize);
+    bool _parseSections(cstl::ByteReader root, uint32_t fileSize);
     bool _parseReferenceTable(cstl::ByteReader table, SectionEntry& section) const;
-
-    /// A reader from the place that an internal pointer designates; a failed one when it is null or out of
-    /// range.
-    cstl::ByteReader _follow(uint32_t pointer) const;
-    cstl::ByteReader _readerAt(uint32_t block, uint32_t offset) const;
 
     /// Reads a count and a pointer, and gives that many items. The pointer of an empty array is not looked
     /// at.
