@@ -21,16 +21,22 @@ Adopted cloneAsset(AssetRef const& reference) {
     return toScript(reference.clone());
 }
 
-/// In fractions of the screen, which a point outside it exceeds.
-math::Vector2 getScreenPos2(SceneNode const& node, math::Vector3 const& point) {
+/// In fractions of the screen, which a point outside it exceeds. Nothing while there is no camera.
+std::optional<math::Vector2> getScreenPos2(SceneNode const& node, math::Vector3 const& point) {
+    if (!cam::GameCamera::instance()) {
+        return std::nullopt;
+    }
     cam::Camera const& camera = *cam::GameCamera::instance()->getCamera();
     math::Vector3 const onScreen = camera.project(math::transformPoint(point, node.getWorldMatrix()));
-    return {onScreen.x, onScreen.y};
+    return math::Vector2(onScreen.x, onScreen.y);
 }
 
-math::Vector2 getScreenPos(SceneNode const& node, math::Vector3 const& point) {
-    math::Vector2 const position = getScreenPos2(node, point);
-    return {std::clamp(position.x, 0.0f, 1.0f), std::clamp(position.y, 0.0f, 1.0f)};
+std::optional<math::Vector2> getScreenPos(SceneNode const& node, math::Vector3 const& point) {
+    std::optional<math::Vector2> const position = getScreenPos2(node, point);
+    if (!position) {
+        return std::nullopt;
+    }
+    return math::Vector2(std::clamp(position->x, 0.0f, 1.0f), std::clamp(position->y, 0.0f, 1.0f));
 }
 
 void attach(SceneNode& node, SceneNode& parent) {

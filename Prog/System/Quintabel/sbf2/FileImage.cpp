@@ -25,7 +25,8 @@ FileImage::FileImage(std::string path, datamng::IAllocatorMap* allocatorMap) : _
         return;
     }
     fs::async::PathBuffer name;
-    if (table->makeRelativePath(_path.c_str(), name, sizeof(name))) {
+    // Cut to fit, an over-long path might name another file.
+    if (_path.size() < sizeof(name) && table->makeRelativePath(_path.c_str(), name, sizeof(name))) {
         _path = name;
     }
     if (table->isLoaded(_path.c_str())) {
