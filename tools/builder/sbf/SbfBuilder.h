@@ -12,8 +12,9 @@ class Image;
 ///
 ///     builder::SbfBuilder bundle("/maps/arena.sbf");
 ///     uint8_t const walls = bundle.addFile("walls.sbf");
-///     uint16_t const brick = bundle.addEntry({.typeName = "TexItem", .version = version, .file = walls},
-///     image); bundle.addEntry({.typeName = "Floor", .references = {brick}}, floorBytes);
+///     uint16_t const brick =
+///         bundle.addEntry({.typeName = "TexItem", .version = version, .file = walls}, image);
+///     bundle.addEntry({.typeName = "Floor", .references = {brick}}, floorBytes);
 ///     bundle.writeTo(dataFolder);
 class SbfBuilder {
 public:

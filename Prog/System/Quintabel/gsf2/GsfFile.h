@@ -15,9 +15,10 @@ namespace gsf2 {
 ///
 ///     SYSTEM_ROOT root;
 ///     GSF_FILE file(&root, path);
-///     fs::Closing<fs::FILE_TEXT_READER> const reader(fs::FILE_TEXT_READER_C::OpenMemory(path, text, size,
-///     &log)); EXPORTER_ITEM item; if (file.Load(reader.get(), file.LoadHeaders | file.LoadSetups) &&
-///     item.AttachSetup(&root, &log, &file)) {
+///     fs::Closing<fs::FILE_TEXT_READER> const reader(
+///         fs::FILE_TEXT_READER_C::OpenMemory(path, text, size, &log));
+///     EXPORTER_ITEM item;
+///     if (file.Load(reader.get(), file.LoadAll) && item.AttachSetup(&root, &log, &file)) {
 ///         item.GetFloat("speed", &speed);
 ///     }
 class GSF_FILE {
