@@ -4,6 +4,8 @@
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/vectors/VectorMatchers.h"
 
+#include <thread>
+
 using math::Vector3;
 
 namespace {
@@ -88,6 +90,25 @@ TEST(GameCamera, ShakesAboutItsPlaceAndComesToRestThere) {
     EXPECT_FALSE(effect);
     EXPECT_THAT(game.getPos(), isAbout(Vector3(7, 0, 0)));
     EXPECT_THAT(game.getCamera()->getBack(), isAbout(-math::vUnitZ));
+}
+
+TEST(GameCamera, AnotherThreadSeesOnlyWholeUpdates) {
+    cam::GameCamera game;
+    std::atomic<bool> isDone = false;
+    std::thread drawing([&] {
+        while (!isDone) {
+            ASSERT_EQ(game.snapshot().getPosition().y, 0);
+        }
+    });
+    for (int frame = 1; frame <= 2000; ++frame) {
+        game.setPos({0, 5, 0});
+        game.setPos({static_cast<float>(frame), 0, 0});
+        game.update(0.01f);
+    }
+    isDone = true;
+    drawing.join();
+    game.setPos({0, 5, 0});
+    EXPECT_THAT(game.snapshot().getPosition(), isAbout(Vector3(2000, 0, 0)));
 }
 
 TEST(GameCamera, HoldsThirtyTwoShakersWhichCanBeStopped) {

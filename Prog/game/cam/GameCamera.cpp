@@ -21,6 +21,12 @@ GameCamera::GameCamera() {
     gfx::rhw::Viewport const viewport = currentViewport();
     _camera.setAspect(static_cast<float>(viewport.width) / static_cast<float>(viewport.height));
     set(nullptr);
+    _snapshot = _camera;
+}
+
+Camera GameCamera::snapshot() const {
+    thread::ScopedLock const lock(_snapshotLock);
+    return _snapshot;
 }
 
 void GameCamera::set(gfx::camera::SceneCamera const* sceneCamera) {
@@ -64,8 +70,14 @@ void GameCamera::update(float dt) {
     _returnToRest();
     if (freeCamera && freeCamera->isActive()) {
         freeCamera->update(dt, _camera);
-        return;
+    } else {
+        _shake(dt);
     }
+    thread::ScopedLock const lock(_snapshotLock);
+    _snapshot = _camera;
+}
+
+void GameCamera::_shake(float dt) {
     for (auto shaker = _shakers.begin(); shaker != _shakers.end();) {
         (*shaker)->advance(dt);
         shaker = (*shaker)->isFinished() ? _shakers.erase(shaker) : shaker + 1;

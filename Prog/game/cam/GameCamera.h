@@ -4,6 +4,7 @@
 #include "cstl/Singleton.h"
 #include "cstl/VectorFixArray.h"
 #include "game/cam/ShakingEffect.h"
+#include "thread/CriticalSection.h"
 
 #include <memory>
 #include <optional>
@@ -24,7 +25,7 @@ protected:
     ~IFreeCamera() = default;
 };
 
-/// The camera that the game is drawn with, and its shaking. UI thread.
+/// The camera that the game is drawn with, and its shaking. UI thread, except for `snapshot`.
 class GameCamera : public cstl::Singleton<GameCamera> {
 public:
     static constexpr uint32_t maxShakers = 32;
@@ -36,6 +37,9 @@ public:
     GameCamera();
 
     Camera* getCamera() { return &_camera; }
+
+    /// The camera as the last `update` left it, for a thread that draws while the UI thread goes on.
+    Camera snapshot() const;
 
     /// Takes the place and the projection that a scene camera has now. Null puts the camera at (0, 0, -10),
     /// looking at the origin.
@@ -54,12 +58,16 @@ public:
     void update(float dt);
 
 private:
+    void _shake(float dt);
     void _returnToRest();
 
     Camera _camera;
     /// Where the camera would be without its shaking; empty while it is there.
     std::optional<math::Matrix43> _rest;
     cstl::VectorFixArray<std::unique_ptr<ShakingEffect>, maxShakers> _shakers;
+
+    mutable thread::CriticalSection _snapshotLock;
+    Camera _snapshot;
 };
 
 } // namespace cam

@@ -108,9 +108,9 @@ void endPicture() {
     dbg::FpsMeter::instance()->endRender();
 }
 
-void renderDebugLayers() {
+void renderDebugLayers(cam::Camera* camera) {
     if (gmd::Manager* const drawing = gmd::Manager::instance()) {
-        drawing->render(cam::GameCamera::instance()->getCamera());
+        drawing->render(camera);
     }
     if (debug::Renderer* const renderer = debug::Renderer::instance()) {
         renderer->render();
@@ -161,7 +161,7 @@ void render() {
     part::ext::Manager::instance()->render(camera);
     ap::Manager::instance()->render(camera);
     swf::FlashManager::instance()->render(0, topMovieLevel, true);
-    renderDebugLayers();
+    renderDebugLayers(camera);
     RenderEvent::instance()->emit(camera);
     if (stats::StatManager* const statistics = stats::StatManager::instance()) {
         statistics->render();
@@ -174,7 +174,8 @@ void paintLoadingScreen(LoadingMovie const& movie) {
     swf::FlashManager::resetHitTester();
     movie.render();
     rend::FastHUDRenderer::instance()->flush();
-    renderDebugLayers();
+    cam::Camera camera = cam::GameCamera::instance()->snapshot();
+    renderDebugLayers(&camera);
     endPicture();
 }
 

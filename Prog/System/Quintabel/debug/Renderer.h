@@ -3,13 +3,15 @@
 #include "cstl/Singleton.h"
 #include "math/Vector.h"
 
+#include <atomic>
 #include <cstdint>
 #include <span>
 #include <vector>
 
 namespace debug {
 
-/// One frame's debug draw commands. This build collects them and draws none. One thread at a time.
+/// One frame's debug draw commands. This build collects them and draws none. One thread adds them; the
+/// loading screen's may end the frame meanwhile.
 class Renderer : public cstl::Singleton<Renderer> {
 public:
     enum class CommandType : uint32_t { Line2D = 2, Line = 12, Text = 14 };
@@ -44,7 +46,7 @@ private:
     void _add(Command const& command);
 
     std::vector<Command> _commands;
-    uint32_t _count = 0;
+    std::atomic<uint32_t> _count = 0;
 };
 
 } // namespace debug
