@@ -11,8 +11,6 @@ namespace {
 using math::Vector3;
 
 constexpr size_t eventCapacity = 100;
-constexpr float pressThreshold = 0.4f;
-constexpr float releaseThreshold = 0.15f;
 constexpr float fastFactor = 5;
 
 /// The steepest view is 85 degrees above or below the horizon.
@@ -47,8 +45,7 @@ ZeroCamera::~ZeroCamera() {
 void ZeroCamera::createInputEvents() {
     int code = KeyToggle;
     for (inp::EVENT*& key : _keys) {
-        key =
-            new inp::EVENT_KEY(&_events, inp::DeviceType::Keyboard, code++, pressThreshold, releaseThreshold);
+        key = inp::createKeyEvent(_events, code++);
     }
     _toggle = new inp::EVENT_SINGLE_FRONT(&_events, _keys.front());
 }

@@ -3,6 +3,7 @@
 #include "game/dmenu/DebugMenuKeyboard.h"
 #include "game/inp/Manager.h"
 #include "game/inp/events/EdgeEvents.h"
+#include "game/inp/events/KeyEvents.h"
 #include "game/inp/events/LogicEvents.h"
 
 #include <algorithm>
@@ -15,8 +16,9 @@ constexpr size_t eventCapacity = 16;
 } // namespace
 
 DebugMenuFocusGroup::DebugMenuFocusGroup() : _events(inp::Manager::instance(), eventCapacity) {
-    inp::EVENT* const stroke = new inp::EVENT_SINGLE_FRONT(&_events, createKeyEvent(_events, KeyNextMenu));
-    inp::EVENT* const reverse = createKeyEvent(_events, KeyReverse);
+    inp::EVENT* const stroke =
+        new inp::EVENT_SINGLE_FRONT(&_events, inp::createKeyEvent(_events, KeyNextMenu));
+    inp::EVENT* const reverse = inp::createKeyEvent(_events, KeyReverse);
     _next = new inp::EVENT_AND(&_events, new inp::EVENT_NOT(&_events, reverse), stroke);
     _previous = new inp::EVENT_AND(&_events, reverse, stroke);
 }

@@ -2,6 +2,7 @@
 
 #include "game/dmenu/Mouse.h"
 #include "game/inp/Manager.h"
+#include "game/inp/events/KeyEvents.h"
 #include "game/inp/events/TimedEvents.h"
 
 namespace dmenu {
@@ -14,7 +15,7 @@ constexpr size_t eventCapacity = 15;
 DebugMenuKeyboard::DebugMenuKeyboard(float interval, float delay)
     : _events(inp::Manager::instance(), eventCapacity) {
     auto const repeating = [&](KeyCode code) {
-        auto* const event = new inp::EVENT_AUTOREPEAT(&_events, createKeyEvent(_events, code));
+        auto* const event = new inp::EVENT_AUTOREPEAT(&_events, inp::createKeyEvent(_events, code));
         event->firstDelay = delay;
         event->period = interval;
         return event;

@@ -2,6 +2,7 @@
 
 #include "game/inp/Manager.h"
 #include "game/inp/events/EdgeEvents.h"
+#include "game/inp/events/KeyEvents.h"
 #include "game/inp/events/LogicEvents.h"
 
 namespace dmenu {
@@ -16,8 +17,8 @@ HotkeyDebugMenuCommand::HotkeyDebugMenuCommand(char const* label, char const* ch
                                                font3::BaseFont* font)
     : DebugMenuCommand(label, chordName, command, handler, font),
       _events(inp::Manager::instance(), eventCapacity) {
-    inp::EVENT* const stroke = new inp::EVENT_SINGLE_FRONT(&_events, createKeyEvent(_events, key));
-    _chord = new inp::EVENT_AND(&_events, stroke, createKeyEvent(_events, modifierKey));
+    inp::EVENT* const stroke = new inp::EVENT_SINGLE_FRONT(&_events, inp::createKeyEvent(_events, key));
+    _chord = new inp::EVENT_AND(&_events, stroke, inp::createKeyEvent(_events, modifierKey));
 }
 
 void HotkeyDebugMenuCommand::update(float elapsed) {

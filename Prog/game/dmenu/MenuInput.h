@@ -2,11 +2,6 @@
 
 #include "math/Vector.h"
 
-namespace inp {
-class EVENT;
-class EVENT_GROUP;
-} // namespace inp
-
 namespace dmenu {
 
 /// What the user does in one frame.
@@ -28,8 +23,5 @@ struct MenuInput {
     bool down = false;
     bool confirm = false;
 };
-
-/// An event that is on while a key of any keyboard is down. The group owns it.
-inp::EVENT* createKeyEvent(inp::EVENT_GROUP& group, int code);
 
 } // namespace dmenu

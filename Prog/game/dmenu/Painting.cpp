@@ -34,21 +34,15 @@ MenuText formatText(char const* format, ...) {
     return text;
 }
 
-MenuFont::MenuFont(font3::BaseFont* font, float defaultScale) : _ownsFont(!font) {
+MenuFont::MenuFont(font3::BaseFont* font, float defaultScale) {
     if (!font && font3::FontLibrary::isInited()) {
         font = font3::FontLibrary::instance()->createDefaultFont();
+        _defaultFont.reset(font);
         if (font) {
             font->setUserScale(defaultScale);
         }
     }
     _font = font;
-}
-
-MenuFont::~MenuFont() {
-    // A library that has stopped has taken its fonts with it.
-    if (_ownsFont && _font) {
-        font3::FontLibrary::instance()->destroyFont(_font.get());
-    }
 }
 
 float MenuFont::getWidth(char const* text) const {

@@ -1,13 +1,9 @@
 #pragma once
 
 #include "cstl/StringF.h"
-#include "cstl/WeakHandle.h"
+#include "font3/OwnedFont.h"
 #include "gfx/Color.h"
 #include "math/Vector.h"
-
-namespace font3 {
-class BaseFont;
-}
 
 // What menus, and the views around them, draw with. Everything is in pixels and goes through the HUD
 // renderer.
@@ -34,9 +30,6 @@ public:
     /// Borrows `font`. For null it takes the library's default font, at `defaultScale`, and gives that back
     /// at its end.
     MenuFont(font3::BaseFont* font, float defaultScale);
-    MenuFont(MenuFont const&) = delete;
-    MenuFont& operator=(MenuFont const&) = delete;
-    ~MenuFont();
 
     float getWidth(char const* text) const;
     float getLineHeight() const;
@@ -47,7 +40,7 @@ public:
 
 private:
     cstl::WeakPtr<font3::BaseFont> _font;
-    bool const _ownsFont;
+    font3::OwnedFont _defaultFont;
 };
 
 } // namespace dmenu

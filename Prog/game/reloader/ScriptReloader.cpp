@@ -11,8 +11,6 @@ namespace {
 constexpr char const* logModule = "Lua";
 
 constexpr size_t eventCapacity = 100;
-constexpr float pressThreshold = 0.4f;
-constexpr float releaseThreshold = 0.15f;
 
 void reportHeapSetting() {
     int heapBytes = defaultHeapBytes;
@@ -26,8 +24,7 @@ void reportHeapSetting() {
 
 ScriptReloader::ScriptReloader() : _events(inp::Manager::instance(), eventCapacity) {
     reportHeapSetting();
-    auto* const key =
-        new inp::EVENT_KEY(&_events, inp::DeviceType::Keyboard, reloadKey, pressThreshold, releaseThreshold);
+    auto* const key = inp::createKeyEvent(_events, reloadKey);
     _trigger = new inp::EVENT_SINGLE_FRONT(&_events, key);
 }
 

@@ -3,6 +3,7 @@
 #include "game/dmenu/DebugMenuBuilder.h"
 #include "game/inp/Manager.h"
 #include "game/inp/events/EdgeEvents.h"
+#include "game/inp/events/KeyEvents.h"
 #include "game/inp/events/LogicEvents.h"
 #include "ovs/Path.h"
 #include "rend/FastHUDRenderer.h"
@@ -44,8 +45,8 @@ void chooseFirstOption(DropDownMenu const& list) {
 
 SwfDebugView::SwfDebugView()
     : _keyboard(keyInterval, keyDelay), _keys(inp::Manager::instance(), eventCapacity) {
-    inp::EVENT* const key = dmenu::createKeyEvent(_keys, toggleKey);
-    inp::EVENT* const modifier = dmenu::createKeyEvent(_keys, toggleModifierKey);
+    inp::EVENT* const key = inp::createKeyEvent(_keys, toggleKey);
+    inp::EVENT* const modifier = inp::createKeyEvent(_keys, toggleModifierKey);
     _toggle = new inp::EVENT_SINGLE_FRONT(&_keys, new inp::EVENT_AND(&_keys, key, modifier));
 
     _buildMainBar();

@@ -3,6 +3,7 @@
 #include "cam/Camera.h"
 #include "cstl/StringView.h"
 #include "font3/DrawText.h"
+#include "gmd/CreateFont.h"
 #include "gmd/ScreenShapes.h"
 
 #include <algorithm>
@@ -19,7 +20,7 @@ Mark* Mark::text(char const* text) {
 }
 
 Mark* Mark::font(char const* name) {
-    if (font3::BaseFont* const font = OwnedFont::create(name, "Mark")) {
+    if (font3::BaseFont* const font = createFont(name, "Mark")) {
         DrawLock const lock;
         _font.reset(font);
     }

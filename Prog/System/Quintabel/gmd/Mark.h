@@ -1,7 +1,7 @@
 #pragma once
 
+#include "font3/OwnedFont.h"
 #include "gmd/Mixins.h"
-#include "gmd/OwnedFont.h"
 #include "gmd/Primitive.h"
 #include "mem/PoolArray.h"
 
@@ -27,7 +27,7 @@ public:
     void draw(cam::Camera* camera) override;
 
 private:
-    OwnedFont _font;
+    font3::OwnedFont _font;
     /// Without a terminator.
     mem::PoolArray<char> _text;
 };

@@ -1,6 +1,7 @@
 #include "gmd/Text.h"
 
 #include "font3/FontLock.h"
+#include "gmd/CreateFont.h"
 #include "gmd/ScreenShapes.h"
 #include "gprj/Language.h"
 #include "math/R3d.h"
@@ -48,7 +49,7 @@ Text* Text::font(char const* name) {
     if (!name && _hasDefaultFont && _font.get()) {
         return this;
     }
-    if (font3::BaseFont* const font = OwnedFont::create(name, "Text")) {
+    if (font3::BaseFont* const font = createFont(name, "Text")) {
         DrawLock const lock;
         _layout().setFont(font);
         _font.reset(font);

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "font3/OwnedFont.h"
 #include "font3/TextFormatter.h"
 #include "gmd/Mixins.h"
-#include "gmd/OwnedFont.h"
 #include "gmd/Primitive.h"
 
 struct r3dRECT;
@@ -45,7 +45,7 @@ private:
     /// The way to the formatter for whatever may lay out, since the font may have gone with its library.
     font3::TextFormatter& _layout();
 
-    OwnedFont _font;
+    font3::OwnedFont _font;
     font3::TextFormatter _formatter;
     bool _hasBorder = false;
     bool _hasDefaultFont = false;

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "gfx/LineRenderer/LineRenderer.h"
-
-#include <cassert>
+#include "ovs/Fatal.h"
 
 namespace gmd {
 
@@ -15,7 +14,7 @@ public:
     explicit Wire(gfx::Argb color) : _color(color) {}
 
     void add(math::Vector3 const& point, gfx::Argb color) {
-        assert(_count < capacity);
+        OVS_ASSERT(_count < capacity);
         _vertices[_count++] = {point.x, point.y, point.z, color};
     }
 

@@ -27,6 +27,13 @@ private:
     float _release;
 };
 
+/// An event that is on while a key of any keyboard is down. The group owns it.
+inline EVENT* createKeyEvent(EVENT_GROUP& group, int code) {
+    constexpr float pressThreshold = 0.4f;
+    constexpr float releaseThreshold = 0.15f;
+    return new EVENT_KEY(&group, DeviceType::Keyboard, code, pressThreshold, releaseThreshold);
+}
+
 /// Signals for one frame when the key is pressed well in, and again after each interval while it stays so.
 /// Negative values count as released.
 class EVENT_KEY_INTERRUPT : public EVENT {

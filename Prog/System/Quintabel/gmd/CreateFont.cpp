@@ -1,11 +1,11 @@
-#include "gmd/OwnedFont.h"
+#include "gmd/CreateFont.h"
 
 #include "font3/FontLibrary.h"
 #include "ovs/Log.h"
 
 namespace gmd {
 
-font3::BaseFont* OwnedFont::create(char const* name, char const* user) {
+font3::BaseFont* createFont(char const* name, char const* user) {
     font3::FontLibrary* const library = font3::FontLibrary::instance();
     if (!library) {
         return nullptr;
@@ -15,13 +15,6 @@ font3::BaseFont* OwnedFont::create(char const* name, char const* user) {
         OVS_LOG_ERROR("gmd") << user << " primitive failed to set new font: " << (name ? name : "");
     }
     return font;
-}
-
-void OwnedFont::reset(font3::BaseFont* font) {
-    if (_font) {
-        font3::FontLibrary::instance()->destroyFont(_font.get());
-    }
-    _font = font;
 }
 
 } // namespace gmd
