@@ -89,6 +89,8 @@ TEST(Program, SaysWhatIsMissingFromAnEmptyDataFolderAndRuns) {
     GameRun game;
     game.removeData("");
     EXPECT_EQ(game.run(visitTheBackgroundAndQuit), 0);
+    EXPECT_THAT(game.output(),
+                HasSubstr("name: dummy module\n    module uid: dummy uid\n    cpu count: 1\n"));
     EXPECT_THAT(game.output(), HasSubstr("cannot read command script /config.gm"));
     EXPECT_THAT(game.output(), HasSubstr("gprj::App->init() failed"));
     EXPECT_THAT(game.output(), HasSubstr("/scripts/startup.lua"));

@@ -4,6 +4,7 @@
 #include "crt/ComponentHolder.h"
 #include "crt/Output.h"
 #include "mem/DefaultPool.h"
+#include "trace/PlatformInfo.h"
 #include "trace/Sentinels.h"
 
 #include <cstdlib>
@@ -66,9 +67,9 @@ void printStartupBanner() {
     outputString(">>> ovs application startup:\n");
     outputString("    configuration: master\n");
     output("    command line: %s\n", getCommandLine());
-    output("    module name: %s\n", getCommandLineArgCount() > 0 ? getCommandLineArg(0) : "");
-    output("    module uid: %d\n", getpid());
-    output("    cpu count: %ld\n", sysconf(_SC_NPROCESSORS_ONLN));
+    output("    module name: %s\n", tq::transport::getModuleName());
+    output("    module uid: %s\n", tq::transport::getModuleUid());
+    output("    cpu count: %u\n", tq::transport::getCpuCount());
     output("    startup thread id: [0x%08x]\n", static_cast<unsigned>(gettid()));
 }
 

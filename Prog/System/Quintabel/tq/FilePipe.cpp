@@ -1,7 +1,7 @@
 #include "tq/FilePipe.h"
 
 #include "crt/Output.h"
-#include "tq/PlatformInfo.h"
+#include "trace/PlatformInfo.h"
 
 #include <ctime>
 

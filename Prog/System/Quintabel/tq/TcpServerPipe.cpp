@@ -2,8 +2,8 @@
 
 #include "crt/CommandLine.h"
 #include "crt/Output.h"
-#include "tq/PlatformInfo.h"
 #include "tq/Record.h"
+#include "trace/PlatformInfo.h"
 
 #include <poll.h>
 #include <sys/socket.h>
@@ -46,6 +46,10 @@ void closeIfOpen(int& socket) {
 } // namespace
 
 TcpServerPipe::TcpServerPipe(uint16_t firstPort, uint16_t announcePort) {
+    if (!_networkModules) {
+        output("tq.transport.netserver: failed to init network modules\n");
+        return;
+    }
     int announcer = socketApi::socket(AF_INET, SOCK_DGRAM, 0);
     if (announcer == invalidSocket) {
         output("tq.transport.netserver: failed to create udp announce socket\n");

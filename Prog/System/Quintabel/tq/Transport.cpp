@@ -6,10 +6,10 @@
 #include "tq/BlockRingMode.h"
 #include "tq/FilePipe.h"
 #include "tq/LockedMode.h"
-#include "tq/PlatformInfo.h"
 #include "tq/SlotRingMode.h"
 #include "tq/StreamRecorder.h"
 #include "tq/TcpServerPipe.h"
+#include "trace/PlatformInfo.h"
 #include "trace/Profile.h"
 #include "trace/Sentinels.h"
 

@@ -14,6 +14,8 @@ public:
 
     /// Starts listening, to all fingers. Positions are measured against the control's present size.
     void attach();
+    /// There is nothing to undo: a control forgets its listeners when it goes.
+    void detach() {}
 
 private:
     using Control = Tizen::Ui::Control;

@@ -18,6 +18,10 @@ class Frame;
 
 namespace os::tizen {
 
+/// The arguments that the launcher gave to the program's entry point.
+inline int mainArgc = 0;
+inline char** mainArgv = nullptr;
+
 /// Fired on the UI thread when the back key goes down.
 extern cstl::Event0<cstl::PolicyMultithreadCriticalSection> hardwareKeyDownEvent;
 /// Fired on the UI thread when a local notification's alarm goes off.

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the stream, the announcement and the capture's file name say about this device. The desktop tool
-// expects exactly these texts from this platform.
+// What the profiler's stream, announcement and file names, and the start-up banner, say about this device.
+// The desktop tool expects exactly these texts from this platform.
 namespace tq::transport {
 
 constexpr char const* getPlatformName() {
