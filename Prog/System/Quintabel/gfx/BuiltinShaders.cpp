@@ -70,6 +70,7 @@ std::vector<ShaderSource> builtinShaders() {
 }
 
 void registerBuiltinShaders() {
+    ShaderManager::instance()->setDescriptionFile("/prog/data/shaderspec.xml");
     for (ShaderSource& source : builtinShaders()) {
         ShaderManager::instance()->registerShader(std::move(source));
     }

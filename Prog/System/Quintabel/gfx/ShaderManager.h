@@ -15,6 +15,10 @@ public:
     ShaderManager();
     ~ShaderManager();
 
+    /// Only its name is kept; the shaders themselves come through `registerShader`.
+    void setDescriptionFile(std::string path) { _descriptionFile = std::move(path); }
+    std::string const& getDescriptionFile() const { return _descriptionFile; }
+
     /// False when the name is taken; and, with an error logged, when the table is full.
     bool registerShader(ShaderSource source);
     /// For one text that holds both stages.
@@ -31,6 +35,7 @@ private:
     int reload() override;
     Shader* _find(std::string_view name) const;
 
+    std::string _descriptionFile;
     std::vector<std::unique_ptr<Shader>> _shaders;
 };
 
