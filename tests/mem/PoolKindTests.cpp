@@ -37,6 +37,8 @@ TEST(Pool, IsNumberedNamedAndLogsItsExhaustion) {
     std::string const text = "Couldn't allocate 12 bytes in pool Default instance this=" +
                              std::to_string(reinterpret_cast<uintptr_t>(&shared));
     EXPECT_THAT(log.lines(), testing::ElementsAre(support::LogLine{ovs::MSG_WARNING, "mem::Pool", text}));
+    EXPECT_EQ(second->allocate(12, 4), nullptr);
+    EXPECT_TRUE(log.contains("in pool (no-name) this="));
 }
 
 TEST(BufferPool, TheSmallestServesOneSmallBlock) {

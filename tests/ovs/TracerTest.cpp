@@ -1,3 +1,4 @@
+#include "ovs/ConsoleTracers.h"
 #include "ovs/LogTracerFile.h"
 #include "ovs/ext/HandyDebugTracer.h"
 #include "tests/support/log/LogCapture.h"
@@ -35,6 +36,25 @@ TEST_F(Tracer, UnbufferedFileReceivesEveryLineAtOnce) {
                                          "#[0-9]+:[0-9]+\t     Error\tnet\tNone:0\tone\r\n"
                                          "#[0-9]+:[0-9]+\t     Error\tnet\tNone:0\ttwo\r\n"));
     Log::removeTracer(&file);
+}
+
+TEST_F(Tracer, StandardOutputGetsTheLinesAndOnlyWhenVerboseTheNotices) {
+    auto const printed = [](bool verbose) {
+        testing::internal::CaptureStdout();
+        {
+            LogTracerSimpleCout tracer(verbose);
+            Log::addTracer(&tracer);
+            OVS_LOG_ERROR("net") << "one";
+            tracer.onNestedMessage();
+            Log::removeTracer(&tracer);
+        }
+        return testing::internal::GetCapturedStdout();
+    };
+    std::string const lines = "[0-9]+ \\[net\\]: <Error>: None\\(0\\): one\n"
+                              "LOG_TRACER_SIMPLE_COUT::warning: second log message received while tracing\n";
+    EXPECT_THAT(printed(false), MatchesRegex(lines));
+    EXPECT_THAT(printed(true), MatchesRegex(">>> [A-Z_]+ created >>>\n>>> [A-Z_]+ registred >>>\n" + lines +
+                                            "<<< [A-Z_]+ unregistered <<<\n<<< [A-Z_]+ destroyed <<<\n"));
 }
 
 TEST_F(Tracer, BufferedFileIsWrittenWhenFullFatalOrClosed) {

@@ -50,7 +50,8 @@ void Pool::setResourcesHolder(detail::PoolResourcesHolder* holder) {
 }
 
 void Pool::_logExhaustion(size_t size) const {
-    OVS_LOG_WARNING("mem::Pool") << "Couldn't allocate " << size << " bytes in pool " << _name
+    OVS_LOG_WARNING("mem::Pool") << "Couldn't allocate " << size << " bytes in pool "
+                                 << (*_name ? _name : "(no-name)")
                                  << " this=" << reinterpret_cast<uintptr_t>(this);
 }
 

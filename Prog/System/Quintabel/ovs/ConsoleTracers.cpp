@@ -44,6 +44,10 @@ void LogTracerSimpleCout::trace(LogMsgBody& message) {
                 Log::levelName(message.level()), message.file(), message.line(), message.text());
 }
 
+void LogTracerSimpleCout::onNestedMessage() {
+    std::puts("LOG_TRACER_SIMPLE_COUT::warning: second log message received while tracing");
+}
+
 void LogTracerSimpleCout::_notice(char const* text) const {
     if (_verbose) {
         std::puts(text);

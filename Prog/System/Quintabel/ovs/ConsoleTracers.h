@@ -19,6 +19,7 @@ public:
     void onRegister() override;
     void onUnregister() override;
     void trace(LogMsgBody& message) override;
+    void onNestedMessage() override;
 
 private:
     void _notice(char const* text) const;

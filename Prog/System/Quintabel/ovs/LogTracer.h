@@ -19,6 +19,9 @@ public:
     /// Receives one line, on the thread that logs it. Must not log.
     virtual void trace(LogMsgBody& message) = 0;
 
+    /// For a sender whose message has come up in the middle of another. The log itself never calls it.
+    virtual void onNestedMessage() {}
+
 private:
     friend class Log;
 
