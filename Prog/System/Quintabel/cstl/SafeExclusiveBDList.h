@@ -5,8 +5,8 @@
 namespace cstl {
 
 /// An intrusive list that may be changed in any way while it is being walked, also by nested walks: every
-/// item that is still in the list when its turn comes is visited exactly once, including items appended on
-/// the way.
+/// item that is still in the list when its turn comes is visited exactly once. So are items appended on the
+/// way, unless the walk is over because the last item has left the list during its own turn.
 ///
 ///     for (Observer& observer : _observers) {
 ///         observer.onChange(); // may erase or destroy any observer, or the list itself
