@@ -73,6 +73,7 @@ void registerTestBindings(lua_State* state) {
         .function("weigh", [](Weighed const& weighed) { return weighed.weight; })
         .function("opaque", [] { return reinterpret_cast<Opaque*>(&nativeThing); })
         .function("isOpaque", [](Opaque*) { return true; })
+        .function("createPlain", [] { return toScript(static_cast<Named*>(new Thing(1, "plain"))); })
         .function("count", [] { return Thing::liveCount; })
         .function("apply", [](luax::Function const& function) { return function.call(20); })
         .function("room", [](Memory memory) { return int(memory.readable(1000).size()); })
@@ -223,10 +224,11 @@ TEST_F(BindingLayer, KillsTheHandlesOfAnObjectAndOfItsParts) {
 TEST_F(BindingLayer, ClosingFreesWhatScriptsLeftEvenFromFinalisers) {
     EXPECT_TRUE(lua.run(R"(
         for i = 1, 1000 do Thing:new(1, 'a') Thing.create() end
+        makeLocalPtr(T.createPlain()) collect() -- its class has no finaliser
         proxy = newproxy(true)
         getmetatable(proxy).__gc = function() Thing:new(1, 'a') Thing:new_local(1, 'a') end
     )"));
-    EXPECT_EQ(Thing::liveCount, 2000);
+    EXPECT_EQ(Thing::liveCount, 2001);
 }
 
 TEST_F(BindingLayer, AConstructorThatRunsOutOfMemoryLeavesNoObjectBehind) {

@@ -71,6 +71,13 @@ private:
 
 constinit ScriptObjects scriptObjects;
 
+/// The classes of some factories have none; the collector would drop their handles and leave the objects.
+bool hasFinaliser(lua_State* state, int index) {
+    bool const isThere = luaL_getmetafield(state, index, "__gc");
+    lua_pop(state, isThere ? 1 : 0);
+    return isThere;
+}
+
 /// Whether the environment of the userdata at `index` is one that `keepAlive` made. It is left on the stack.
 bool pushAnchor(lua_State* state, int index, void* mark) {
     lua_getfenv(state, index);
@@ -167,7 +174,7 @@ void setOwned(lua_State* state, int index, bool owned) {
     }
     if (!owned) {
         scriptObjects.add(state, index);
-    } else if (!system::isClosing()) {
+    } else if (!system::isClosing() && hasFinaliser(state, index)) {
         scriptObjects.remove(state, index);
     }
 }
