@@ -69,6 +69,9 @@ TEST(Udp, ReadsAddressesAndPorts) {
 }
 
 TEST(Udp, LogsAFailedWaitAndGoesOn) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the sanitizers' type checks open a pipe, and this test leaves no descriptor for it";
+#endif
     LinkAcceptor acceptor(udp(true, 1));
     PacketRecorder const sender(connect(udp(false, 1), acceptor.address()));
     sender.send("before");
