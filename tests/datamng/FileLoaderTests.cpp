@@ -5,17 +5,18 @@
 #include "datamng/FileTable.h"
 #include "datamng/LoadFile.h"
 #include "datamng/SectionData.h"
+#include "fs/async/Manager.h"
 #include "ovs/Log.h"
 #include "tests/datamng/Page.h"
 #include "tests/support/damage/Damage.h"
 #include "tests/support/data/DataFolder.h"
+#include "tests/support/files/ManualDriver.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/memory/PoolBalance.h"
 #include "tools/builder/DataFile.h"
 
 #include <gtest/gtest.h>
 
-#include <list>
 #include <thread>
 
 namespace {
@@ -133,18 +134,6 @@ TEST_F(FileLoader, FinishesWhatAnotherLoaderHasBegun) {
     }
 }
 
-TEST_F(FileLoader, MoreLoadersMayWaitForAnUpdateThanTheDriverHasSlots) {
-    std::list<AsyncFileLoader> loaders;
-    for (uint32_t number = 0; number < 40; ++number) {
-        std::string const name = "/page" + std::to_string(number);
-        data.writeImage(name, page(number));
-        loaders.emplace_back(name.c_str()).start();
-    }
-    for (AsyncFileLoader& loader : loaders) {
-        EXPECT_TRUE(loader.loadSync()) << log.text();
-    }
-}
-
 TEST_F(FileLoader, RunsEachPostLoaderOnceAndOnlyInOrder) {
     data.writeImage("/a", page(1));
     PagePtr const a("/a");
@@ -251,12 +240,34 @@ builder::Bytes handMadeFile() {
 struct RecordingMap : datamng::IAllocatorMap {
     mem::PoolPtr const& getPool(uint32_t allocatorId) override {
         ids.push_back(allocatorId);
+        onAsked();
         return pool;
     }
 
     mem::PoolPtr pool = mem::defaultPool();
     Numbers ids;
+    std::function<void()> onAsked = [] {};
 };
+
+TEST_F(FileLoader, HoldsNoSlotOfItsDriverWhileItWaitsForAnUpdate) {
+    std::string const contents(cstl::asText(builder::dataFile("/slow/a", page(1))));
+    auto const driver = cstl::makeRef<support::ManualDriver>(contents, 1);
+    ASSERT_TRUE(fs::async::Manager::instance()->mount(driver, "/slow"));
+    // The directory arrives at once, and the section only after `start` has returned.
+    driver->servesAtOnce = true;
+    RecordingMap allocators;
+    allocators.onAsked = [&] { driver->servesAtOnce = false; };
+    {
+        AsyncFileLoader loader("/slow/a", true, true, &allocators);
+        loader.start();
+        ASSERT_TRUE(driver->serveNext());
+        driver->servesAtOnce = true;
+        char byte;
+        EXPECT_TRUE(fs::async::FileHandle("/slow/other")->readSync(0, 1, &byte));
+        EXPECT_TRUE(loader.loadSync());
+    }
+    fs::async::Manager::instance()->unmount("/slow");
+}
 
 TEST_F(FileLoader, LoadsAFileAssembledByHand) {
     data.write("hand", handMadeFile());

@@ -4,8 +4,8 @@
 #include "fs/async/posix/DriverPosixPath.h"
 #include "fs/async/remap/RemapDriver.h"
 #include "fs/async/synccompletion/SyncCompletionDriver.h"
-#include "tests/fs/ManualDriver.h"
 #include "tests/support/files/FileChecks.h"
+#include "tests/support/files/ManualDriver.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
 
@@ -75,7 +75,7 @@ TEST_F(Drivers, AMemoryBlockIsOneFileThatCompletesInsideStart) {
 
     FileHandle const file("/mem/blob");
     EXPECT_THAT(file->getPath(), testing::MatchesRegex("in-memory-file-at-[0-9a-f]{8}-size-200000"));
-    RecordingHandler handler;
+    support::RecordingHandler handler;
     char bytes[4];
     Request* const request = file->readAsync(0, 4, bytes, &handler);
     request->start();
@@ -126,7 +126,7 @@ TEST_F(Drivers, SyncCompletionServesManyThreadsThroughOneSlot) {
 }
 
 TEST_F(Drivers, SyncCompletionGoesOnAfterAFailedInnerReadWithoutBeingPumped) {
-    auto const inner = cstl::makeRef<ManualDriver>();
+    auto const inner = cstl::makeRef<support::ManualDriver>();
     Manager::instance()->mount(inner, "/inner");
     synccompletion::createSyncCompletionDriver(driver, 2, "/inner", 8);
     mountAt("/sync");

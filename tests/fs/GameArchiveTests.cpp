@@ -3,9 +3,9 @@
 #include "fs/async/gamearchive/GameArchiveInplaceDriver.h"
 #include "fs/async/gamearchive/GameArchiveRandomAccessDriver.h"
 #include "fs/async/memory/DriverMemoryFile.h"
-#include "tests/fs/ManualDriver.h"
 #include "tests/support/damage/Damage.h"
 #include "tests/support/files/FileChecks.h"
+#include "tests/support/files/ManualDriver.h"
 #include "tests/support/files/MountedFolder.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/memory/AllocationCounter.h"
@@ -70,8 +70,9 @@ protected:
         manager.mount(driver, "/pack");
     }
 
-    cstl::RefPtr<ManualDriver> mount(Factory create, cstl::Bytes archive, uint32_t nameMode = IgnoreCase) {
-        auto const backing = cstl::makeRef<ManualDriver>(std::string(cstl::asText(archive)), 1);
+    cstl::RefPtr<support::ManualDriver> mount(Factory create, cstl::Bytes archive,
+                                              uint32_t nameMode = IgnoreCase) {
+        auto const backing = cstl::makeRef<support::ManualDriver>(std::string(cstl::asText(archive)), 1);
         backing->servesAtOnce = true;
         mount(create, backing, nameMode);
         return backing;
@@ -87,7 +88,7 @@ protected:
 
     std::vector<std::string> callsOfRead(uint32_t offset, uint32_t size) {
         FileHandle const file("/pack/f");
-        RecordingHandler handler;
+        support::RecordingHandler handler;
         std::string bytes(size, '?');
         Request* const request = file->readAsync(offset, size, bytes.data(), &handler);
         request->start();

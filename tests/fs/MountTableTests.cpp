@@ -1,6 +1,6 @@
 #include "fs/async/Manager.h"
-#include "tests/fs/ManualDriver.h"
 #include "tests/support/files/FileChecks.h"
+#include "tests/support/files/ManualDriver.h"
 
 #include <gmock/gmock.h>
 
@@ -16,7 +16,7 @@ protected:
 
     /// Mounts a driver that has no files, but tells of every question and of its end.
     bool mountSpy(std::string const& name, char const* path) {
-        auto const driver = cstl::makeRef<ManualDriver>();
+        auto const driver = cstl::makeRef<support::ManualDriver>();
         driver->onOpen = [=, this](char const* remainder) {
             asked.push_back(name + ":" + remainder);
             return false;
@@ -80,7 +80,7 @@ TEST_F(MountTable, ReleasesDriversNewestFirst) {
 }
 
 TEST_F(MountTable, FilesThatOutliveTheTableFailTheirReads) {
-    auto const driver = cstl::makeRef<ManualDriver>();
+    auto const driver = cstl::makeRef<support::ManualDriver>();
     driver->servesAtOnce = true;
     Manager::instance()->mount(driver, "/");
     FileHandle file("a");

@@ -1,8 +1,8 @@
 #include "fs/async/BackgroundRead.h"
 #include "fs/async/Manager.h"
-#include "tests/fs/ManualDriver.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/files/FileChecks.h"
+#include "tests/support/files/ManualDriver.h"
 #include "tests/support/log/LogCapture.h"
 
 #include <gmock/gmock.h>
@@ -26,7 +26,7 @@ protected:
     }
 
     cstl::ScopedSingleton<Manager> manager{4u};
-    cstl::RefPtr<ManualDriver> driver = cstl::makeRef<ManualDriver>("0123456789", 1);
+    cstl::RefPtr<support::ManualDriver> driver = cstl::makeRef<support::ManualDriver>("0123456789", 1);
     FileHandle file;
     support::LogCapture log;
     char buffer[16] = {};
@@ -92,7 +92,7 @@ TEST_F(Requests, ABackgroundReadMayBeDroppedWhileAnotherThreadFinishesIt) {
 }
 
 TEST_F(Requests, AReadHoldsItsSlotUntilItIsRemoved) {
-    RecordingHandler handler;
+    support::RecordingHandler handler;
     Request* const request = startRead(&handler);
     driver->serveNext();
     EXPECT_THAT(handler.calls, ElementsAre("start", "3", "complete"));
@@ -106,7 +106,7 @@ TEST_F(Requests, AReadHoldsItsSlotUntilItIsRemoved) {
 }
 
 TEST_F(Requests, RemovingAQueuedReadCancelsItSilently) {
-    RecordingHandler handler;
+    support::RecordingHandler handler;
     startRead(&handler)->remove();
     EXPECT_FALSE(driver->serveNext());
     EXPECT_THAT(handler.calls, ElementsAre("start"));

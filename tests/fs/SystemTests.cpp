@@ -3,8 +3,8 @@
 #include "fs/System.h"
 #include "fs/async/Manager.h"
 #include "mem/Malloc.h"
-#include "tests/fs/ManualDriver.h"
 #include "tests/support/WaitUntil.h"
+#include "tests/support/files/ManualDriver.h"
 #include "tests/support/files/MemoryDrive.h"
 #include "tests/support/files/MountedFolder.h"
 
@@ -149,7 +149,7 @@ TEST_F(Drives, TheAsyncDriveReadsWholeFilesOrAnswersNull) {
     EXPECT_EQ(asyncDrive.ReadFileToMemory("a", bytes, 5, &size), bytes);
     EXPECT_STREQ(bytes, "12345");
 
-    auto const broken = cstl::makeRef<ManualDriver>();
+    auto const broken = cstl::makeRef<support::ManualDriver>();
     broken->servesAtOnce = broken->failsReads = true;
     async::Manager::instance()->mount(broken, "/broken");
     EXPECT_EQ(asyncDrive.ReadFileToMemory("broken", nullptr, 0, &size), nullptr);
@@ -176,7 +176,7 @@ TEST_F(Drives, BackgroundLoadsEndWithTheirOutcome) {
     loader.LoadFileNonBlock("empty", bytes, 3);
     EXPECT_EQ(loader.IsNonBlockComplete(nullptr), FS_ERROR_NONE);
 
-    auto const slow = cstl::makeRef<ManualDriver>("0123", 1);
+    auto const slow = cstl::makeRef<support::ManualDriver>("0123", 1);
     async::Manager::instance()->mount(slow, "/slow");
     loader.LoadFileNonBlock("slow", bytes, 3);
     EXPECT_EQ(loader.IsNonBlockComplete(nullptr), FS_ERROR_IN_PROGRESS);

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+namespace support {
+
 /// Has `contents` under every name, and notes what it is asked. Reads wait for `serveNext` unless it is told
 /// to serve them at once.
 class ManualDriver final : public fs::async::Driver {
@@ -72,3 +74,5 @@ struct RecordingHandler : fs::async::Handler {
 
     std::vector<std::string> calls;
 };
+
+} // namespace support
