@@ -33,29 +33,12 @@ std::vector<std::string> sampleFiles() {
     return names;
 }
 
-/// A start costs seconds under a sanitizer or an emulator, so those builds damage fewer files unless told.
+/// A start costs many seconds in the slow builds, so they damage only a few files unless told.
 std::vector<std::string> filesToDamage() {
-    if (std::getenv("DAMAGE_ALL_FILES")) {
-        return sampleFiles();
-    }
-    if (endurance::isSlowBuild()) {
+    if (endurance::isSlowBuild() && !std::getenv("DAMAGE_ALL_FILES")) {
         return {"assets/warden", "dswf/orb1.dswf", "sound2/soundProject.datacompile"};
     }
-#ifdef __SANITIZE_ADDRESS__
-    return {"Textures/halo.tex",
-            "Textures/halo.tex_data",
-            "assets/warden",
-            "dswf/orb1.dswf",
-            "fonts/Body.fnt",
-            "language/English/common.tbl",
-            "scripts/sample/Duel.lua",
-            "sound2/soundProject.datacompile",
-            "sound2/sound_headers.datacompile",
-            "sound2/soundchunks.raw",
-            "vfx/emitters.dvfx"};
-#else
     return sampleFiles();
-#endif
 }
 
 /// Far enough to have used every file: into the duel, where an orb is thrown and hits.

@@ -65,7 +65,11 @@ TEST_F(Shell, AFailureDuringInitRunsNoFrameAndBecomesTheExitStatus) {
 }
 
 TEST_F(Shell, WithoutAGraphicsDeviceTheProgramIsNeverStarted) {
-    onDisplay = [](crt::ext::DisplayDescription& display) { display.width = display.height = 1'000'000; };
+    // Too wide, but flat: EGL may fill the surface before we find that it can't be drawn to.
+    onDisplay = [](crt::ext::DisplayDescription& display) {
+        display.width = 1'000'000;
+        display.height = 1;
+    };
     EXPECT_NE(run("0 quit"), 0);
     EXPECT_EQ(history, "");
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "some manager is not initialized!"));
