@@ -7,13 +7,8 @@
 #include <algorithm>
 
 namespace gprj {
-namespace {
 
-constexpr size_t bufferSize = 4096;
-
-} // namespace
-
-TRACER_BASE::TRACER_BASE(char const* path) : LogTracerFile(path, bufferSize) {
+TRACER_BASE::TRACER_BASE(char const* path) : LogTracerFile(path, flushEachLine) {
     _open();
     _filter->setRemoteTracer(this);
 }

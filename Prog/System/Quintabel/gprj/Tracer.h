@@ -7,7 +7,8 @@
 namespace gprj {
 
 /// The kernel's log file, which receives the lines that pass the HandyDebugTracer's channel filter, and the
-/// commands that steer the log. The word "Log" may be left out before "Flush" and "Stop".
+/// commands that steer the log. Each line is written at once, so that the file is complete even when the
+/// program hangs or is killed. The word "Log" may be left out before "Flush" and "Stop".
 ///
 ///     DebugLevel <level>              the threshold, and the level of every channel without one of its own
 ///     Log Include <channel> <level>   one channel's level

@@ -28,7 +28,9 @@ void writeAll(int file, std::string_view text) {
 } // namespace
 
 LogTracerFile::LogTracerFile(char const* path, size_t bufferSize)
-    : _path(path), _flushEachLine(bufferSize == 0), _capacity(bufferSize ? bufferSize : defaultBufferSize) {
+    : _path(path),
+      _flushesEachLine(bufferSize == flushEachLine),
+      _capacity(bufferSize ? bufferSize : defaultBufferSize) {
     _buffer.reserve(_capacity);
 }
 
@@ -55,7 +57,7 @@ void LogTracerFile::trace(LogMsgBody& message) {
     write(header);
     write(message.text());
     write("\r\n");
-    if (_flushEachLine || message.level() <= MSG_FATAL) {
+    if (_flushesEachLine || message.level() <= MSG_FATAL) {
         flush();
     }
 }

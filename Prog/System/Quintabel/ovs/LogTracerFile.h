@@ -10,7 +10,10 @@ namespace ovs {
 /// error: its lines are dropped.
 class LogTracerFile : public LogTracer {
 public:
-    /// Lines wait in the buffer until it is full or a Fatal one arrives; with size 0 each is written at once.
+    /// In place of a buffer size: writes each line at once.
+    static constexpr size_t flushEachLine = 0;
+
+    /// Lines wait in the buffer until it is full or a Fatal one arrives.
     LogTracerFile(char const* path, size_t bufferSize);
     /// Closes the file, but doesn't leave the log.
     ~LogTracerFile() override;
@@ -30,7 +33,7 @@ protected:
 
 private:
     std::string _path;
-    bool _flushEachLine;
+    bool _flushesEachLine;
     size_t _capacity;
     std::string _buffer;
     int _file = -1;
