@@ -138,6 +138,7 @@ TEST_F(Drives, APackClaimsPathsByItsNameInAnyCase) {
     DRIVE* const pack = System::AddDrive<Pack>("pack:");
     EXPECT_EQ(System::FindDrive("PACK:/a"), pack);
     EXPECT_EQ(System::FindDrive("pack"), nullptr);
+    EXPECT_EQ(System::DelFile("pack:/a"), FS_ERROR_FILE_NOT_FOUND);
 }
 
 TEST_F(Drives, TheAsyncDriveReadsWholeFilesOrAnswersNull) {

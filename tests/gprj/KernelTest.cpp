@@ -1,5 +1,7 @@
 #include "gprj/Application.h"
 
+#include "fs/NonBlockAsyncDrive.h"
+#include "fs/System.h"
 #include "fs/async/Manager.h"
 #include "fs/async/posix/DriverPosixPath.h"
 #include "gprj/ConfigParams.h"
@@ -181,10 +183,9 @@ TEST_F(Kernel, LogCommandsSteerTheThresholdAndTheFile) {
     gmp::dispatchCommand("Log Include sound2 Debug");
     OVS_LOG_DEBUG("sound2") << "included";
     OVS_LOG_WARNING("gm") << "filtered";
-    EXPECT_EQ(app.data.read("game.log"), "");
-
-    gmp::dispatchCommand("Log Flush");
+    // At once, since a program that hangs or is killed leaves nothing but its log.
     EXPECT_THAT(app.data.read("game.log"), testing::EndsWith("Debug\tsound2\tNone:0\tincluded\r\n"));
+    EXPECT_EQ(gmp::dispatchCommand("Log Flush"), gmp::CMD_DONE);
 
     gmp::dispatchCommand("Stop");
     OVS_LOG_FATAL("gm") << "too late";
@@ -248,7 +249,11 @@ TEST_F(Kernel, MapsGoToTheSceneLoaderWhileThereIsOne) {
     EXPECT_EQ(gmp::dispatchCommand("Map tower"), gmp::CMD_FAILED);
 }
 
-TEST_F(Kernel, ItsOwnLoopRunsUntilShutdown) {
+TEST_F(Kernel, ItsOwnLoopRunsUntilShutdownAndYieldsToTheDrives) {
+    struct Drive : fs::Non_Block_Async_Drive {
+        void Yield() override { ++turns; }
+        int turns = 0;
+    };
     struct ThreeFrames : gmp::HDL_END_FRAME {
         void OnEndFrame() override {
             if (++count == 3) {
@@ -258,7 +263,10 @@ TEST_F(Kernel, ItsOwnLoopRunsUntilShutdown) {
         int count = 0;
     };
     app.init("game");
+    Drive const* const drive = fs::System::AddDrive<Drive>();
+    ASSERT_TRUE(drive);
     ThreeFrames frames;
     app.run();
     EXPECT_EQ(frames.count, 3);
+    EXPECT_EQ(drive->turns, 3);
 }

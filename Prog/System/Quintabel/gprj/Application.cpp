@@ -32,8 +32,10 @@ char const* optionValue(ovs::TOKEN_LIST const& commandLine, char const* option, 
     return value ? value : fallback;
 }
 
-struct FileSystem {
-    ~FileSystem() { fs::System::Destroy(); }
+struct FileSystem : gmp::HDL_NEW_FRAME {
+    ~FileSystem() override { fs::System::Destroy(); }
+
+    void OnNewFrame() override { fs::System::YieldDrives(); }
 
     bool const exists = fs::System::Create(1);
 };
