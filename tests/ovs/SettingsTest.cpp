@@ -54,6 +54,7 @@ TEST_F(Settings, ReportsAccessOfTheWrongTypeOrSection) {
     ovssWriteFloat(nullptr, "text", 1);
     ovssWriteString("other", "text", "lost");
     EXPECT_EQ(readString("text"), "kept");
+    EXPECT_FALSE(ovssReadString(nullptr, "text", nullptr, 0));
     EXPECT_THAT(log.texts(), testing::ElementsAre("ovssRead***() error in access to (NULL, text)",
                                                   "ovssRead***() error in access to (NULL, text)",
                                                   "ovssRead***() error in access to (other, text)"));

@@ -179,10 +179,13 @@ bool ovssReadFloat(char const* section, char const* name, float* value) {
 
 bool ovssReadString(char const* section, char const* name, char* buffer, int size) {
     ovssOPTION* option = requireOption(section, name, OVSS_TYPE_STRING);
-    if (option && size > 0 && !notify(*option, OVSS_VALUE_WANTED, buffer)) {
+    if (!option || size <= 0) {
+        return false;
+    }
+    if (!notify(*option, OVSS_VALUE_WANTED, buffer)) {
         str::copyTo(buffer, buffer + size, option->bytes.empty() ? "" : option->bytes.data());
     }
-    return option != nullptr;
+    return true;
 }
 
 void ovssWriteInt(char const* section, char const* name, int value) {

@@ -88,7 +88,7 @@ ovssOPTION* ovssGetKey(char const* section, int index, int* type = nullptr);
 /// False when there is no such option of that type. Only for an integer is a missing option no error.
 bool ovssReadInt(char const* section, char const* name, int* value);
 bool ovssReadFloat(char const* section, char const* name, float* value);
-/// Cuts the text to the buffer, and terminates it.
+/// Cuts the text to the buffer, and terminates it. False also for a buffer without room for the terminator.
 bool ovssReadString(char const* section, char const* name, char* buffer, int size);
 
 /// The option must exist with that type.
