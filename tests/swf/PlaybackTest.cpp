@@ -205,6 +205,43 @@ TEST_F(Timelines, TellListenersOfStartsEndsAndInterruptions) {
     EXPECT_THAT(takeEvents(), ElementsAre("gone0", "m0", "m2"));
 }
 
+TEST_F(Timelines, AdvanceOnceInAnUpdateHoweverTheirListenersRearrangeThem) {
+    std::vector<std::unique_ptr<swf::FlashRef>> refs;
+    // Shows a movie whose end does `then`, and which starts again with a range that ends at once.
+    auto const show = [&](Noting<Plain>& listener, std::function<void(swf::FlashRef&)> const& then) {
+        swf::FlashRef& shown = *refs.emplace_back(std::make_unique<swf::FlashRef>("movie"));
+        listener.then = [&, then](MovieController& controller, swf::MovieEvent event) {
+            if (event == swf::MovieEvent_AnimationStopped && events.size() < 20) {
+                controller.play(5, 5, false, &listener);
+                then(shown);
+            }
+        };
+        shown.getFlashInstance()->subMoviePlay("menu", 5, 5, false, &listener);
+    };
+    Noting<Plain> a("a", events), b("b", events);
+    auto const stay = [](swf::FlashRef&) {};
+    auto const goOnTop = [](swf::FlashRef& shown) { shown.setLevel(shown.level()); };
+
+    show(a, goOnTop);
+    show(b, goOnTop);
+    takeEvents();
+    movies->update(1);
+    EXPECT_THAT(takeEvents(), ElementsAre("a1", "a0", "b1", "b0"));
+
+    refs.clear();
+    show(a, [&](swf::FlashRef&) { refs.back()->setLevel(1); });
+    show(b, stay);
+    takeEvents();
+    movies->update(1);
+    EXPECT_THAT(takeEvents(), ElementsAre("a1", "a0", "b1", "b0")) << "b went below a before its turn";
+
+    refs.clear();
+    show(a, [&](swf::FlashRef&) { show(b, stay); });
+    takeEvents();
+    movies->update(1);
+    EXPECT_THAT(takeEvents(), ElementsAre("a1", "a0", "b0")) << "a new movie waits for the next update";
+}
+
 TEST_F(Timelines, SurviveTheEndOfTheInstanceOrTheListenerInsideAnyEvent) {
     using Listener = swf::MovieControllerListener;
     std::pair<swf::MovieEvent, std::function<void(Listener*)>> const cases[] = {

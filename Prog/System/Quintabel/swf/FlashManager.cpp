@@ -153,10 +153,23 @@ void FlashManager::update(float seconds) {
     ThreadSafeMovieControllerListener::processRpcGroup();
     processLoadRequests();
     for (FlashRef& ref : _flashRefs) {
-        if (!ref.isPaused()) {
-            ref.getFlashInstance()->update(seconds * ref.playSpeed());
+        ref._isDue = true;
+    }
+    while (_advanceDueRefs(seconds)) {
+    }
+}
+
+bool FlashManager::_advanceDueRefs(float seconds) {
+    bool hasAdvanced = false;
+    for (FlashRef& ref : _flashRefs) {
+        if (std::exchange(ref._isDue, false)) {
+            hasAdvanced = true;
+            if (!ref.isPaused()) {
+                ref.getFlashInstance()->update(seconds * ref.playSpeed());
+            }
         }
     }
+    return hasAdvanced;
 }
 
 void FlashManager::render(uint32_t minLevel, uint32_t maxLevel, bool resetsHitTester) {

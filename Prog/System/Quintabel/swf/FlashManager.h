@@ -72,6 +72,9 @@ private:
     /// Does nothing when the file has an entry already.
     void _addLoaded(MovieFile const& file);
     void _finishFirstRequest();
+    /// False when none was due. A listener may move a reference below the walk before its turn, so one walk
+    /// is not always enough.
+    bool _advanceDueRefs(float seconds);
 
     /// By ascending level.
     cstl::SafeExclusiveBDList<FlashRef> _flashRefs;

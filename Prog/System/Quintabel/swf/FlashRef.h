@@ -8,6 +8,7 @@
 namespace swf {
 
 class FlashInstance;
+class FlashManager;
 
 /// Shows a movie: it owns an instance, which the manager advances and draws every frame. UI thread only. It
 /// may be destroyed at any time, also by a listener of its own movie.
@@ -41,11 +42,15 @@ public:
     void setPaused(bool isPaused) { _isPaused = isPaused; }
 
 private:
+    friend FlashManager;
+
     std::unique_ptr<FlashInstance> _instance;
     uint32_t _level = defaultLevel;
     float _playSpeed = 1;
     bool _isPaused = false;
     bool _isHidden = false;
+    /// Whether the manager's present update has still to advance it.
+    bool _isDue = false;
 };
 
 } // namespace swf
