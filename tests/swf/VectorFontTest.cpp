@@ -1,5 +1,6 @@
 #include "font3/DrawText.h"
 #include "font3/TextFormatter.h"
+#include "mem/CreatePool.h"
 #include "tests/support/game/GameRun.h"
 #include "tests/swf/StageTest.h"
 #include "vectorfont/Font3Font.h"
@@ -143,6 +144,37 @@ TEST_F(VectorFonts, OutliveTheUnloadingOfTheirData) {
     EXPECT_FALSE(log.contains("Font destroyed!"));
     fonts->destroyFont(font);
     EXPECT_TRUE(log.contains("Font destroyed!"));
+}
+
+using VectorFontMemory = StageTest;
+
+TEST_F(VectorFontMemory, AGlyphWithoutRoomToBeDrawnIsReportedAndTriedAgain) {
+    mem::PoolPtr pool;
+    mem::createBufferPool(pool, "fonts", 1 << 20, mem::defaultPool(), false);
+    vectorfont::Manager::configure({.pool = pool});
+    {
+        crt::ComponentUse<vectorfont::Manager> const manager;
+        data.write("sans.ttf", support::readSourceFile(support::trueTypeFontPath));
+        auto const font = vectorfont::Font::create("sans.ttf", 200 * 64, 72, 72, 1024);
+        ASSERT_TRUE(font) << log.text();
+
+        // Leaves room for FreeType's picture of the letter, but not for ours, which is four times as large.
+        std::vector<void*> blocks;
+        while (void* const block = pool->allocate(50000, 16)) {
+            blocks.push_back(block);
+        }
+        pool->deallocate(blocks.back());
+        blocks.pop_back();
+        EXPECT_EQ(font->getGlyph('W'), nullptr);
+        EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "_renderGlyph(87) failed: not enough memory")) << log.text();
+
+        std::ranges::for_each(blocks, [&](void* block) { pool->deallocate(block); });
+        vectorfont::Glyph const* const glyph = font->getGlyph('W');
+        ASSERT_TRUE(glyph);
+        EXPECT_GT(glyph->width, 100u);
+        EXPECT_EQ(glyph->u0, 0) << "the failure took no cell";
+    }
+    vectorfont::Manager::configure({});
 }
 
 TEST_F(VectorFonts, RefuseMissingDamagedAndOversizedFaces) {

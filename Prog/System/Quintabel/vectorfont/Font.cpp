@@ -10,6 +10,9 @@
 
 #include FT_FREETYPE_H
 
+#define LOG_GLYPH_ERROR(code)                                                                                \
+    OVS_LOG_ERROR(fontLogChannel) << '[' << static_cast<void const*>(this) << "] _renderGlyph("              \
+                                  << unsigned{code} << ") failed: "
 #define LOG_CREATION_ERROR(path) OVS_LOG_ERROR(fontLogChannel) << "Could not create font [" << (path) << "]: "
 
 namespace vectorfont {
@@ -163,6 +166,11 @@ Glyph const* Font::getGlyph(uint16_t code) {
         return &cell->glyph;
     }
 
+    // Drawn before it takes a cell, which may cost another glyph its own.
+    std::optional<Picture> picture = _drawGlyph(code);
+    if (!picture) {
+        return nullptr;
+    }
     uint32_t const epochBefore = _cache.epoch();
     GlyphCache::Cell* const cell = _cache.take(code);
     if (!cell) {
@@ -171,20 +179,43 @@ Glyph const* Font::getGlyph(uint16_t code) {
     if (_cache.epoch() != epochBefore) {
         lock.flushPendingGlyphs();
     }
-    cell->glyph = _renderGlyph(code, cell->index);
+    cell->glyph = picture->pixels.empty() ? Glyph() : _placeGlyph(*picture, cell->index);
     return &cell->glyph;
 }
 
-Glyph Font::_renderGlyph(uint16_t code, uint32_t cellIndex) {
+std::optional<Font::Picture> Font::_drawGlyph(uint16_t code) {
     if (FT_Error const error = loadCoverage(_resources.face.get(), code)) {
-        OVS_LOG_ERROR(fontLogChannel)
-            << '[' << static_cast<void const*>(this) << "] _renderGlyph(" << unsigned{code}
-            << ") failed: FT_Load_Char() failed with error " << error;
-        return {};
+        LOG_GLYPH_ERROR(code) << "FT_Load_Char() failed with error " << error;
+        return Picture();
     }
+
+    // A cell's first row and column are never written. The picture reaches past the glyph's other two edges,
+    // to wipe what filtering would pick up there of the cell's previous glyph.
+    FT_Bitmap const& bitmap = _resources.face->glyph->bitmap;
+    uint32_t const width = std::min(bitmap.width + 2 * margin, _resources.cellWidth - margin);
+    uint32_t const height = std::min(bitmap.rows + 2 * margin, _resources.cellHeight - margin);
+    Picture picture{width, height, cstl::ArrayPooled<gfx::Argb>(_manager->pool())};
+    if (!picture.pixels.setCapacity(width * height)) {
+        LOG_GLYPH_ERROR(code) << "not enough memory";
+        return std::nullopt;
+    }
+    picture.pixels.resize(width * height);
+
+    constexpr gfx::Argb white = 0x00FFFFFF;
+    for (uint32_t y = 0; y < std::min(bitmap.rows, height); ++y) {
+        for (uint32_t x = 0; x < std::min(bitmap.width, width); ++x) {
+            gfx::Argb const coverage = bitmap.buffer[ptrdiff_t{bitmap.pitch} * static_cast<ptrdiff_t>(y) + x];
+            picture.pixels[y * width + x] = coverage << 24 | white;
+        }
+    }
+    return picture;
+}
+
+Glyph Font::_placeGlyph(Picture& picture, uint32_t cellIndex) {
     uint32_t const cellX = cellIndex % _columns * _resources.cellWidth;
     uint32_t const cellY = cellIndex / _columns * _resources.cellHeight;
-    _upload(cellX, cellY);
+    gfx::tex::ios::Texture::updateRegion(getTexture(), cellX + margin, cellY + margin, picture.width,
+                                         picture.height, picture.pixels.data());
 
     FT_GlyphSlotRec const& slot = *_resources.face->glyph;
     auto const u = [this](uint32_t x) { return static_cast<float>(x) / getTexture()->getWidth(); };
@@ -199,29 +230,6 @@ Glyph Font::_renderGlyph(uint16_t code, uint32_t cellIndex) {
             static_cast<float>(toPixels(slot.metrics.horiBearingX)),
             static_cast<float>(toPixels(slot.metrics.horiBearingY)),
             static_cast<float>(toPixels(slot.metrics.horiAdvance))};
-}
-
-void Font::_upload(uint32_t cellX, uint32_t cellY) {
-    // A cell's first row and column are never written. The image reaches past the glyph's other two edges, to
-    // wipe what filtering would pick up there of the cell's previous glyph.
-    FT_Bitmap const& bitmap = _resources.face->glyph->bitmap;
-    uint32_t const width = std::min(bitmap.width + 2 * margin, _resources.cellWidth - margin);
-    uint32_t const height = std::min(bitmap.rows + 2 * margin, _resources.cellHeight - margin);
-    cstl::ArrayPooled<gfx::Argb> image(_manager->pool());
-    if (!image.setCapacity(width * height)) {
-        return;
-    }
-    image.resize(width * height);
-
-    constexpr gfx::Argb white = 0x00FFFFFF;
-    for (uint32_t y = 0; y < std::min(bitmap.rows, height); ++y) {
-        for (uint32_t x = 0; x < std::min(bitmap.width, width); ++x) {
-            gfx::Argb const coverage = bitmap.buffer[ptrdiff_t{bitmap.pitch} * static_cast<ptrdiff_t>(y) + x];
-            image[y * width + x] = coverage << 24 | white;
-        }
-    }
-    gfx::tex::ios::Texture::updateRegion(getTexture(), cellX + margin, cellY + margin, width, height,
-                                         image.data());
 }
 
 } // namespace vectorfont

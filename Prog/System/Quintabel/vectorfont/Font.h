@@ -1,11 +1,13 @@
 #pragma once
 
 #include "cstl/RefObject.h"
+#include "gfx/Color.h"
 #include "gfx/ResourceUnloader.h"
 #include "vectorfont/GlyphCache.h"
 #include "vectorfont/Manager.h"
 
 #include <atomic>
+#include <optional>
 
 namespace gfx::tex {
 class Texture;
@@ -57,6 +59,13 @@ private:
         uint32_t cellHeight = 0;
     };
 
+    /// A glyph on its way into the texture.
+    struct Picture {
+        uint32_t width = 0;
+        uint32_t height = 0;
+        cstl::ArrayPooled<gfx::Argb> pixels;
+    };
+
     static bool _openFace(Resources& resources, char const* path, uint32_t charSize, uint32_t hres,
                           uint32_t vres);
     static bool _createTexture(Resources& resources, char const* path, uint32_t textureSize);
@@ -67,9 +76,11 @@ private:
     int reload() override;
 
     void _forgetLostGlyphs();
-    Glyph _renderGlyph(uint16_t code, uint32_t cellIndex);
-    /// The bitmap in the face's glyph slot, into the cell with this corner.
-    void _upload(uint32_t cellX, uint32_t cellY);
+    /// A picture without pixels when FreeType cannot load the glyph, and none when memory has run out. Both
+    /// are logged.
+    std::optional<Picture> _drawGlyph(uint16_t code);
+    /// Uploads the glyph that was drawn last.
+    Glyph _placeGlyph(Picture& picture, uint32_t cellIndex);
 
     crt::ComponentUse<Manager> _manager;
     Resources _resources;
