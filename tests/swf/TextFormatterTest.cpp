@@ -48,6 +48,11 @@ TEST_F(TextLayout, BreaksAlignsAndTabulates) {
         {u"ccc\ta", {.tabs = {{4}, 0, true}}, {{0, 20}, {30, 20}, {60, 20}, {120, 20}}},
         {u"c\ta", {.tabs = {{4, 4}, 2}}, {{0, 20}, {80, 20}}},
         {u"c\ta", {.tabs = {{0}, 0, true}}, {{0, 20}, {30, 20}}},
+        {u"a\ta", {.tabs = {{2, 1}, 0, true}}, {{0, 20}, {20, 20}}},
+        {u"ccc\ta", {.tabs = {{2, 1}, 0, true}}, {{0, 20}, {30, 20}, {60, 20}, {90, 20}}},
+        {u"cccc\ta", {.tabs = {{2, 3}, 0, true}}, {{0, 20}, {30, 20}, {60, 20}, {90, 20}, {120, 20}}},
+        {u"c\ta", {.tabs = {{1e-9f}, 0, true}}, {{0, 20}, {30, 20}}},
+        {u"c\ta", {.tabs = {{1e-45f}, 0, true}}, {{0, 20}, {30, 20}}},
     };
     TextFormatter formatter(font, nullptr, {}, &box);
     for (Case const& each : cases) {
