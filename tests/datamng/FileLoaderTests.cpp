@@ -63,14 +63,18 @@ struct FileLoader : testing::Test {
         return numbers;
     }
 
+    /// The reads may all be over by the time that `start` returns, so the loader may already be further.
     static void stepUntil(AsyncFileLoader& loader, State state) {
         loader.start();
-        while (loader.getState() != state && !loader.isFinished()) {
+        while (loader.getState() < state) {
             loader.update();
             std::this_thread::yield();
         }
-        ASSERT_EQ(loader.getState(), state);
+        ASSERT_NE(loader.getState(), State::Failed);
     }
+
+    static constexpr State unfinishedStates[] = {State::ReadingSections, State::LoadingDependencies,
+                                                 State::PostLoading};
 
     support::DataFolder data;
     support::LogCapture log{ovs::MSG_WARNING};
@@ -81,8 +85,8 @@ TEST_F(FileLoader, LoadsTwelveSectionsAndTheirReferencesStepByStep) {
     PagePtr const book("/book");
     AsyncFileLoader loader("/book");
     stepUntil(loader, State::LoadingDependencies);
-    EXPECT_TRUE(book.isLoaded() && !book.getChecked());
     stepUntil(loader, State::PostLoading);
+    EXPECT_FALSE(book.isLoaded());
     stepUntil(loader, State::Done);
     expectWholeBook(book);
     EXPECT_EQ(loader.getOwnSection()->root(), book.get());
@@ -117,21 +121,56 @@ TEST_F(FileLoader, SharesSectionsThatAreLoadedAlready) {
     EXPECT_EQ(takeBuilt(), Numbers());
 }
 
-TEST_F(FileLoader, FinishesWhatAnotherLoaderHasBegun) {
+TEST_F(FileLoader, BuildsNothingTwiceWhenAnotherLoaderIsFaster) {
     writeBook();
-    data.writeImage("/index", page(200, {"/page11"}));
-    std::function<bool()> const needs[] = {
-        [] { return loadFile<Page>("/page11").getChecked(); },
-        [] { return loadFile<Page>("/index")->links[0].getChecked(); },
-        [] { return AsyncFileLoader("/book").loadSync() && PagePtr("/page11").getChecked(); },
-    };
-    for (auto const& isMet : needs) {
-        AsyncFileLoader first("/book");
-        stepUntil(first, State::LoadingDependencies);
-        EXPECT_TRUE(isMet());
-        EXPECT_EQ(first.getState(), State::Done);
-        EXPECT_EQ(std::ranges::count(takeBuilt(), 11), 1);
+    for (State const state : unfinishedStates) {
+        AsyncFileLoader loader("/book");
+        stepUntil(loader, state);
+        PagePtr const book = loadFile<Page>("/book");
+        expectWholeBook(book);
+        EXPECT_TRUE(loader.loadSync());
+        EXPECT_EQ(takeBuilt(), Numbers());
     }
+}
+
+TEST_F(FileLoader, OutlivesAnotherLoaderOfItsFile) {
+    data.writeImage("/a", page(1));
+    PagePtr const a("/a");
+    std::optional<AsyncFileLoader> first("/a");
+    stepUntil(*first, State::PostLoading);
+    AsyncFileLoader second("/a");
+    stepUntil(second, State::PostLoading);
+    first.reset();
+    EXPECT_TRUE(second.loadSync());
+    EXPECT_TRUE(a.getChecked());
+}
+
+TEST_F(FileLoader, NeverShowsPartOfACircleOfFiles) {
+    data.writeImage("/a", page(1, {"/b", "/c"}));
+    data.writeImage("/b", page(2, {"/a"}));
+    data.writeImage("/c", page(3));
+    for (State const state : unfinishedStates) {
+        AsyncFileLoader loader("/a");
+        stepUntil(loader, state);
+        PagePtr const b = loadFile<Page>("/b");
+        ASSERT_TRUE(b.getChecked() && b->links[0].getChecked());
+        EXPECT_TRUE(b->links[0]->links[1].getChecked());
+        EXPECT_TRUE(loader.loadSync());
+        EXPECT_EQ(takeBuilt(), Numbers({3, 1, 2}));
+        b->links[0].reset();
+    }
+    EXPECT_EQ(Page::alive, 0);
+}
+
+TEST_F(FileLoader, LoadsWhatARedirectedNameStandsFor) {
+    data.writeImage("/a", page(1, {"/a"}));
+    data.writeImage("/b", page(2, {"/a"}));
+    PagePtr const a("/a");
+    ASSERT_TRUE(datamng::FileTable::instance()->replace("/a", "/b", false));
+    EXPECT_TRUE(AsyncFileLoader("/a").loadSync());
+    ASSERT_TRUE(a.getChecked());
+    EXPECT_EQ(a->number, 2u);
+    a->links[0].reset();
 }
 
 TEST_F(FileLoader, RunsEachPostLoaderOnceAndOnlyInOrder) {
@@ -174,6 +213,7 @@ TEST_F(FileLoader, ReachesAnOnlySectionOfAnotherNameThroughTheFilesName) {
         PagePtr const alias = loadFile<Page>("/alias");
         PagePtr const sameRecord = loadFile<Page>("/case");
         EXPECT_EQ(alias.get(), PagePtr("/real").getChecked());
+        EXPECT_TRUE(AsyncFileLoader("/alias").loadSync());
         EXPECT_TRUE(AsyncFileLoader("/case").loadSync());
         EXPECT_EQ(takeBuilt(), Numbers({1, 2}));
     }
@@ -206,11 +246,10 @@ TEST_F(FileLoader, LeavesNoRawSectionBehindWhenItFailsOrIsAbandoned) {
 
     writeBook();
     PagePtr const book("/book");
-    for (State const state : {State::ReadingSections, State::LoadingDependencies, State::PostLoading}) {
+    for (State const state : unfinishedStates) {
         {
             AsyncFileLoader loader("/book");
-            // The reads may all be over by the time that `start` returns.
-            state == State::ReadingSections ? loader.start() : stepUntil(loader, state);
+            stepUntil(loader, state);
         }
         EXPECT_FALSE(book.isLoaded());
     }

@@ -14,44 +14,47 @@ namespace {
 
 constexpr char const* logChannel = "AsyncFileLoader";
 
+/// Where a name's data comes from: the file that it redirects to. But the redirect of a loaded name may lead
+/// to a section that has no file of its own.
+char const* fileOf(FileRecord const& record) {
+    return (record.section() ? record : record.target()).name();
+}
+
 } // namespace
 
 AsyncFileLoader::AsyncFileLoader(char const* name, bool runPostLoaders, bool loadDependencies,
                                  IAllocatorMap* allocatorMap)
-    : _name(name ? name : ""),
-      _runsPostLoaders(runPostLoaders),
+    : _runsPostLoaders(runPostLoaders),
       _loadsDependencies(loadDependencies),
-      _allocatorMap(allocatorMap ? allocatorMap : DefaultAllocatorMap::instance()) {}
-
-AsyncFileLoader::~AsyncFileLoader() {
-    _stop();
+      _allocatorMap(allocatorMap ? allocatorMap : DefaultAllocatorMap::instance()) {
+    _name.assignFile(name);
 }
 
+AsyncFileLoader::~AsyncFileLoader() = default;
+
 void AsyncFileLoader::start() {
-    if (_state != State::Idle) {
-        return;
-    }
-    _state = State::ReadingSections;
-    if (_open() && _redirectToOnlySection()) {
-        _slots.reserve(sections().size());
-        _readSections();
-    } else {
-        _fail();
+    if (_state == State::Idle) {
+        _state = State::ReadingSections;
+        if (_open(_name)) {
+            update();
+        }
     }
 }
 
 void AsyncFileLoader::update() {
-    if (std::exchange(_isUpdating, true)) {
-        return;
-    }
     if (_state == State::ReadingSections) {
-        _readSections();
+        if (_readSections()) {
+            bool const hasReadAny = std::ranges::any_of(
+                _groups.front().sections, [](Section const& section) { return section.data != nullptr; });
+            _state = _loadsDependencies && hasReadAny ? State::LoadingDependencies : State::PostLoading;
+        }
     } else if (_state == State::LoadingDependencies) {
         _loadDependencies();
     } else if (_state == State::PostLoading) {
-        _runPostLoaders();
+        if (_publish(_groups.front())) {
+            _state = State::Done;
+        }
     }
-    _isUpdating = false;
 }
 
 bool AsyncFileLoader::loadSync() {
@@ -66,71 +69,61 @@ bool AsyncFileLoader::loadSync() {
     return _state == State::Done;
 }
 
-void AsyncFileLoader::finishForOthers() {
-    AsyncFileLoader& outermost = _outermost();
-    if (!outermost._isUpdating) {
-        outermost.loadSync();
-    }
-}
-
 SectionData const* AsyncFileLoader::getOwnSection() const {
-    return _ownName.isNull() ? nullptr : _ownName.getRecord()->section();
+    return _name.isNull() ? nullptr : _name.getRecord()->section();
 }
 
-bool AsyncFileLoader::_open() {
-    FileTable const* const table = FileTable::instance();
-    if (table && table->makeFullPath(_name.c_str(), _fullPath, sizeof(_fullPath))) {
+bool AsyncFileLoader::_open(ExtPointerData const& name) {
+    char const* const fileName = name.isNull() ? "" : fileOf(*name.getRecord());
+    if (!name.isNull() && FileTable::instance()->makeFullPath(fileName, _fullPath, sizeof(_fullPath))) {
         _file = fs::async::FileHandle(_fullPath);
     }
     if (!_file) {
-        OVS_LOG_ERROR(logChannel) << "failed to find and open file: "
-                                  << (*_fullPath ? _fullPath : _name.c_str());
-        return false;
+        OVS_LOG_ERROR(logChannel) << "failed to find and open file: " << (*_fullPath ? _fullPath : fileName);
+        return _fail();
     }
     if (_file->getSize() == 0) {
         OVS_LOG_ERROR(logChannel) << "failed to get size for file: " << _fullPath;
-        return false;
+        return _fail();
     }
     if (!readHeader(*_file.get())) {
         OVS_LOG_ERROR(logChannel) << "Failed to read datamng file header";
-        return false;
+        return _fail();
     }
-    return _ownName.assignFile(_fullPath);
+    _nextSection = 0;
+    _groups.emplace_back();
+    return true;
 }
 
-bool AsyncFileLoader::_redirectToOnlySection() {
-    if (sections().size() != 1 || std::string_view(sections()[0].name) == _fullPath) {
-        return true;
-    }
-    return FileTable::instance()->replace(_fullPath, sections()[0].name, false);
-}
-
-void AsyncFileLoader::_readSections() {
+bool AsyncFileLoader::_readSections() {
     using ReadState = fs::async::BackgroundRead::State;
-    while (_slots.size() < sections().size()) {
-        SectionEntry const& entry = sections()[_slots.size()];
-        bool const needsRead = !_incoming && !FileTable::instance()->isLoaded(entry.name);
-        if (needsRead && !_startRead(entry)) {
+    for (; _nextSection < sections().size(); ++_nextSection) {
+        SectionEntry const& entry = sections()[_nextSection];
+        if (!_incoming && !_isAtHand(entry) && !_startRead(entry)) {
             return _fail();
         }
         ReadState const readState = _read.poll();
         if (readState == ReadState::InFlight) {
-            return;
+            return false;
         }
         if (readState == ReadState::Failed) {
             OVS_LOG_ERROR(logChannel) << "failed to read file: " << _fullPath;
             return _fail();
         }
         _read.reset();
-        if (!_finishSection(entry)) {
+        if (!_addSection(entry)) {
             OVS_LOG_ERROR(logChannel)
                 << "failed to register section " << entry.name << " of file: " << _fullPath;
             return _fail();
         }
     }
     _file.close();
-    bool const hasReadAny = std::ranges::any_of(_slots, &Slot::hasOwnData);
-    _state = _loadsDependencies && hasReadAny ? State::LoadingDependencies : State::PostLoading;
+    return true;
+}
+
+bool AsyncFileLoader::_isAtHand(SectionEntry const& entry) {
+    FileRecord const* const record = FileTable::instance()->find(entry.name);
+    return record && (record->section() || _joinGroupOf(*record));
 }
 
 bool AsyncFileLoader::_startRead(SectionEntry const& entry) {
@@ -144,109 +137,98 @@ bool AsyncFileLoader::_startRead(SectionEntry const& entry) {
     return true;
 }
 
-bool AsyncFileLoader::_finishSection(SectionEntry const& entry) {
-    std::unique_ptr<SectionData> section = std::move(_incoming);
-    Slot& slot = _slots.emplace_back();
-    if (!slot.file.assignFile(entry.name)) {
-        return false;
-    }
-    // Another loader may have provided the section while it was being read.
-    if (slot.file.isLoaded()) {
-        return true;
-    }
-    if (!section->resolveReferences(entry)) {
-        return false;
-    }
-    section->setPendingLoader(this);
-    slot.file.getRecord()->setSection(std::move(section));
-    slot.hasOwnData = true;
-    return true;
+bool AsyncFileLoader::_addSection(SectionEntry const& entry) {
+    Section& section = _groups.back().sections.emplace_back();
+    section.data = std::move(_incoming);
+    bool const isOnlySection = sections().size() == 1;
+    return section.name.assignFile(entry.name) &&
+           section.alias.assignFile(isOnlySection ? _fullPath : nullptr) &&
+           (!section.data || section.data->resolveReferences(entry));
 }
 
 void AsyncFileLoader::_loadDependencies() {
-    using Status = AsyncAutoPtrLoader::Status;
-    for (; _dependencySlot < _slots.size(); ++_dependencySlot) {
-        if (SectionData const* const section = _ownData(_slots[_dependencySlot])) {
-            if (!_dependencies) {
-                _dependencies.emplace(*this);
-            }
-            Status const status = _dependencies->step(*section);
-            if (status == Status::Failed) {
-                return _fail();
-            }
-            if (status == Status::Working) {
-                return;
-            }
-        }
-        _dependencies.reset();
+    if (_file && !_readSections()) {
+        return;
     }
-    _state = State::PostLoading;
-}
-
-/// Whether there is nothing to wait for. A file that an unrelated loader has read but not finished is waited
-/// for by stepping that loader, whose owner may well be the caller of `loadSync`. If that loader is running
-/// further up the stack, the files refer to each other, and one of them has to be finished first.
-bool AsyncFileLoader::_isReady(ExtPointerData const& file) {
-    SectionData const* const section = file.getRecord()->section();
-    AsyncFileLoader* const provider =
-        section && section->pendingLoader() ? &section->pendingLoader()->_outermost() : nullptr;
-    if (!provider || provider->_isUpdating) {
-        return true;
-    }
-    provider->update();
-    return false;
-}
-
-void AsyncFileLoader::_runPostLoaders() {
-    for (Slot const& slot : _slots) {
-        if (!slot.hasOwnData && !slot.file.isLoaded()) {
-            OVS_LOG_ERROR(logChannel)
-                << "lost shared section " << slot.file.getFileName() << " of file: " << _fullPath;
-            return _fail();
-        }
-        if (!slot.hasOwnData && !_isReady(slot.file)) {
+    while (ExtPointerData const* const file = _nextReference()) {
+        if (!file->isLoaded() && !_joinGroupOf(file->getRecord()->target())) {
+            if (_open(*file)) {
+                _readSections();
+            }
             return;
         }
     }
-    for (Slot const& slot : std::views::reverse(_slots)) {
-        SectionData* const section = _ownData(slot);
-        if (section && _runsPostLoaders && !section->postLoaderOnAfterLoad()) {
-            OVS_LOG_ERROR(logChannel)
-                << "failed to build section " << slot.file.getFileName() << " of file: " << _fullPath;
-            return _fail();
-        }
-        if (section) {
-            section->setPendingLoader(nullptr);
+    if (_groups.size() == 1) {
+        _state = State::PostLoading;
+    } else if (_publish(_groups.back())) {
+        _groups.pop_back();
+    }
+}
+
+ExtPointerData const* AsyncFileLoader::_nextReference() {
+    Group& group = _groups.back();
+    for (; group.current < group.sections.size(); ++group.current) {
+        Section& section = group.sections[group.current];
+        if (section.data && section.followedReferences < section.data->references().size()) {
+            return &section.data->references()[section.followedReferences++].file;
         }
     }
-    _state = State::Done;
+    return nullptr;
 }
 
-SectionData* AsyncFileLoader::_ownData(Slot const& slot) {
-    return slot.hasOwnData ? slot.file.getRecord()->ownSection() : nullptr;
+bool AsyncFileLoader::_joinGroupOf(FileRecord const& file) {
+    auto const holdsFile = [&](Group const& group) {
+        return std::ranges::any_of(group.sections, [&](Section const& section) {
+            return section.name.getRecord() == &file || section.alias.getRecord() == &file;
+        });
+    };
+    auto const found = std::ranges::find_if(_groups, holdsFile);
+    if (found == _groups.end()) {
+        return false;
+    }
+    for (Group& above : std::ranges::subrange(found + 1, _groups.end())) {
+        std::ranges::move(above.sections, std::back_inserter(found->sections));
+    }
+    _groups.erase(found + 1, _groups.end());
+    return true;
 }
 
-AsyncFileLoader& AsyncFileLoader::_outermost() {
-    return _parent ? _parent->_outermost() : *this;
+bool AsyncFileLoader::_publish(Group& group) {
+    std::vector<FileRecord*> added;
+    for (Section& section : group.sections) {
+        std::unique_ptr<SectionData> data = std::move(section.data);
+        FileRecord& record = *section.name.getRecord();
+        // Another loader may have been faster.
+        if (data && !record.ownSection()) {
+            record.setSection(std::move(data));
+            added.push_back(&record);
+        }
+    }
+    auto const build = [&](FileRecord const* record) {
+        return !_runsPostLoaders || record->ownSection()->postLoaderOnAfterLoad();
+    };
+    auto const linkAlias = [](Section const& section) {
+        return section.alias.isNull() ||
+               FileTable::instance()->replace(section.alias.getFileName(), section.name.getFileName(), false);
+    };
+    if (std::ranges::all_of(std::views::reverse(added), build) &&
+        std::ranges::all_of(group.sections, linkAlias)) {
+        return true;
+    }
+    OVS_LOG_ERROR(logChannel) << "failed to build file: " << group.sections.front().name.getFileName();
+    for (FileRecord* const record : added) {
+        record->setSection(nullptr);
+    }
+    return _fail();
 }
 
-void AsyncFileLoader::_fail() {
+bool AsyncFileLoader::_fail() {
     _state = State::Failed;
-    _stop();
-}
-
-void AsyncFileLoader::_stop() {
     _read.reset();
     _incoming.reset();
     _file.close();
-    _dependencies.reset();
-    // Whoever else refers to an unfinished section must not be handed its raw bytes.
-    for (Slot const& slot : _slots) {
-        SectionData const* const section = _ownData(slot);
-        if (section && section->pendingLoader() == this) {
-            slot.file.getRecord()->setSection(nullptr);
-        }
-    }
+    _groups.clear();
+    return false;
 }
 
 } // namespace datamng

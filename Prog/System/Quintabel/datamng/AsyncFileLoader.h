@@ -1,22 +1,20 @@
 #pragma once
 
 #include "datamng/AllocatorMap.h"
-#include "datamng/AsyncAutoPtrLoader.h"
 #include "datamng/BaseLoader.h"
 #include "datamng/ExtPtr.h"
 #include "fs/async/BackgroundRead.h"
 #include "fs/async/FileHandle.h"
 
 #include <memory>
-#include <optional>
-#include <string>
 
 namespace datamng {
 
 class SectionData;
 
-/// Loads one data-manager file in steps: it reads each section that is not loaded yet and registers it in the
-/// file table, loads the files that those sections refer to, and builds their objects.
+/// Loads one data-manager file in steps, with all the files that it refers to. The file table hears of a
+/// section only when its objects are about to be built and all that they refer to is there. So loaders know
+/// nothing of each other: two that need the same file both read it, and the first to finish provides it.
 ///
 /// The loader keeps the data loaded only while it lives, so hold an `ExtPtr` to the name. Only the reads
 /// themselves run on the file driver's thread; everything else happens in the owner's calls.
@@ -28,22 +26,17 @@ public:
     explicit AsyncFileLoader(char const* name, bool runPostLoaders = true, bool loadDependencies = true,
                              IAllocatorMap* allocatorMap = nullptr);
 
-    /// May come at any time. Sections whose objects are not built yet are dropped, as after a failure.
+    /// May come at any time.
     ~AsyncFileLoader();
 
     /// Reads the directory, which blocks, and starts the first read. Only an idle loader does anything.
     void start();
 
-    /// Does what can be done without waiting for a read.
+    /// Does what can be done without waiting for a read, and builds the objects of one file at the most.
     void update();
 
     /// Starts the loader if need be and steps it to its end. True when that is `Done`.
     bool loadSync();
-
-    /// For code that needs a section which this loader, somebody else's, has not finished: steps it to its
-    /// end, together with the loaders that it works for. That may destroy it. Does nothing from inside their
-    /// own steps.
-    void finishForOthers();
 
     State getState() const { return _state; }
     bool isFinished() const { return _state == State::Done || _state == State::Failed; }
@@ -52,55 +45,57 @@ public:
     SectionData const* getOwnSection() const;
 
 private:
-    friend AsyncAutoPtrLoader;
-
-    /// One for each section of the file, once it is in the table.
-    struct Slot {
-        ExtPointerData file;
-        /// False when another file had provided the section already.
-        bool hasOwnData;
+    /// A section on its way into the file table.
+    struct Section {
+        ExtPointerData name;
+        /// Null when the section has been found elsewhere.
+        std::unique_ptr<SectionData> data;
+        /// The name of the file, if this is its only section, which that name then stands for.
+        ExtPointerData alias;
+        size_t followedReferences = 0;
     };
 
-    bool _open();
-    bool _redirectToOnlySection();
+    /// What is built together: the sections of one file, or of several that refer to each other.
+    struct Group {
+        std::vector<Section> sections;
+        /// The first section with references that have not been followed.
+        size_t current = 0;
+    };
 
-    void _readSections();
+    /// Makes the file that a name stands for the one being read.
+    bool _open(ExtPointerData const& name);
+    /// True once all sections of that file are here.
+    bool _readSections();
+    bool _isAtHand(SectionEntry const& entry);
     bool _startRead(SectionEntry const& entry);
-    bool _finishSection(SectionEntry const& entry);
+    bool _addSection(SectionEntry const& entry);
 
     void _loadDependencies();
-    static bool _isReady(ExtPointerData const& file);
+    ExtPointerData const* _nextReference();
+    /// Whether a group holds the file's section. Then the groups above it are needed by it and need it, so
+    /// all of them become one.
+    bool _joinGroupOf(FileRecord const& file);
 
-    void _runPostLoaders();
-
-    /// The data that this loader read for a slot, unless it is gone.
-    static SectionData* _ownData(Slot const& slot);
-    AsyncFileLoader& _outermost();
-    void _fail();
-    void _stop();
+    /// Puts a group into the file table and builds its objects. If that fails, nothing of it stays.
+    bool _publish(Group& group);
+    bool _fail();
 
     State _state = State::Idle;
-    std::string _name;
-    fs::async::PathBuffer _fullPath = {};
+    ExtPointerData _name;
     bool _runsPostLoaders;
     bool _loadsDependencies;
     IAllocatorMap* _allocatorMap;
-    bool _isUpdating = false;
 
-    /// Keeps the redirect of a file whose only section has another name.
-    ExtPointerData _ownName;
+    /// The file being read, if any; and its section that comes next.
+    fs::async::PathBuffer _fullPath = {};
     fs::async::FileHandle _file;
-    std::vector<Slot> _slots;
-
-    /// The one read in flight, and what it reads into.
-    fs::async::BackgroundRead _read;
+    size_t _nextSection = 0;
     std::unique_ptr<SectionData> _incoming;
+    /// After what it reads from and into, so that it ends first.
+    fs::async::BackgroundRead _read;
 
-    /// The section whose references are being followed.
-    size_t _dependencySlot = 0;
-    std::optional<AsyncAutoPtrLoader> _dependencies;
-    /// The loader of the file that refers to this one, if that is why it is being loaded.
-    AsyncFileLoader* _parent = nullptr;
+    /// Each is needed by the one before it; the first holds the loader's own file.
+    std::vector<Group> _groups;
 };
 
 } // namespace datamng

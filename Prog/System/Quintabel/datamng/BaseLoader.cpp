@@ -40,6 +40,7 @@ char const* SectionEntry::fileName(uint32_t index) const {
 }
 
 bool BaseLoader::readHeader(fs::async::File& file) {
+    _sections.clear();
     if (!_readPayload(file)) {
         OVS_LOG_FATAL(logChannel) << "Failed to read datamng file header";
         return false;

@@ -30,7 +30,8 @@ public:
 
     bool isNull() const { return _value == 0; }
 
-    /// True for a direct pointer, and for a file whose bytes have arrived. Its objects may not be built yet.
+    /// True for a direct pointer, and for a file that is loaded with all it refers to. Only the hooks of its
+    /// own objects see it while they are being built.
     bool isLoaded() const;
 
     /// Null for null and for a direct pointer.

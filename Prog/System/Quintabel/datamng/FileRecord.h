@@ -20,14 +20,17 @@ public:
     char const* name() const { return _name.data(); }
     uint32_t refCount() const { return _refCount; }
 
-    /// The data that the name stands for, after any redirects; or null.
-    SectionData* section() const {
+    /// The record that the name stands for, after any redirects.
+    FileRecord const& target() const {
         FileRecord const* record = this;
-        while (FileRecord const* const target = record->_redirect.getRecord()) {
-            record = target;
+        while (FileRecord const* const next = record->_redirect.getRecord()) {
+            record = next;
         }
-        return record->_section.get();
+        return *record;
     }
+
+    /// The data that the name stands for, or null.
+    SectionData* section() const { return target().ownSection(); }
 
     /// The data loaded under this very name, or null.
     SectionData* ownSection() const { return _section.get(); }

@@ -1,22 +1,12 @@
 #include "datamng/LoadFile.h"
 
 #include "datamng/AsyncFileLoader.h"
-#include "datamng/FileRecord.h"
-#include "datamng/SectionData.h"
 #include "ovs/Log.h"
 
 namespace datamng::detail {
 
 bool ensureLoaded(ExtPointerData const& file) {
-    if (file.isNull()) {
-        return false;
-    }
-    SectionData const* section = file.getRecord()->section();
-    if (section && section->pendingLoader()) {
-        section->pendingLoader()->finishForOthers();
-        section = file.getRecord()->section();
-    }
-    return section || AsyncFileLoader(file.getFileName()).loadSync();
+    return file.isLoaded() || (!file.isNull() && AsyncFileLoader(file.getFileName()).loadSync());
 }
 
 void logWrongRoot(char const* name) {

@@ -9,7 +9,6 @@
 
 namespace datamng {
 
-class AsyncFileLoader;
 struct SectionEntry;
 
 /// The bytes of one logical file in memory. The loader that reads them owns them at first, then the file's
@@ -48,10 +47,6 @@ public:
     /// Null unless the data is an image whose objects are built.
     datacompile::ImageDirectory const* directory() const { return _image ? &_image->directory() : nullptr; }
 
-    /// The loader that is still going to run the post-loader, if any.
-    AsyncFileLoader* pendingLoader() const { return _pendingLoader; }
-    void setPendingLoader(AsyncFileLoader* loader) { _pendingLoader = loader; }
-
 private:
     bool claim(void const* slot) override;
     bool _loadImage();
@@ -64,7 +59,6 @@ private:
     cstl::ArrayPooled<Reference> _references;
     std::optional<datacompile::Loader> _image;
     bool _isPostLoaded = false;
-    AsyncFileLoader* _pendingLoader = nullptr;
 };
 
 } // namespace datamng

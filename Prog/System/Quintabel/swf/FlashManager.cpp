@@ -114,7 +114,7 @@ void FlashManager::processLoadRequests() {
     while (!_loadRequests.empty()) {
         datamng::AsyncFileLoader& loader = *_loadRequests.front().loader;
         loader.start();
-        // It may have failed to start, or a blocking load may have finished it. Neither counts as the step.
+        // A request that fails to start doesn't count as the step.
         bool const takesStep = !loader.isFinished();
         if (takesStep) {
             loader.update();
