@@ -275,4 +275,27 @@ TEST_F(SetupFile, AnItemPrefersItsOwnFileToWhatThatIncludes) {
     EXPECT_FALSE(item.AttachSetup(&root, &messages, &file, "loop"));
 }
 
+TEST_F(SetupFile, AnItemRefusesEndlessIncludes) {
+    struct Case {
+        int headerCount;
+        int includesOfTheNext;
+    };
+    for (auto const [headerCount, includesOfTheNext] : {Case{6000, 1}, Case{30, 2}}) {
+        std::string text;
+        for (int i = 0; i < headerCount; ++i) {
+            text += ".Header h" + std::to_string(i) + "\n";
+            for (int copy = 0; copy < includesOfTheNext; ++copy) {
+                text += "Include this:h" + std::to_string(i + 1) + "\n";
+            }
+            text += ".End\n";
+        }
+        GSF_FILE chain(&root, "chain.gsf");
+        ASSERT_TRUE(load(chain, text));
+        root.RegisterFile(chain);
+        messages.text.clear();
+        EXPECT_FALSE(EXPORTER_ITEM().AttachSetup(&root, &messages, &chain, "h0"));
+        EXPECT_EQ(messages.text, "File chain.gsf includes too many others\n");
+    }
+}
+
 } // namespace

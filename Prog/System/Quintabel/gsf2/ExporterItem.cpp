@@ -8,6 +8,9 @@
 namespace gsf2 {
 namespace {
 
+/// Real configurations follow a handful. It bounds both how deep includes lead and how many there are.
+constexpr size_t maxIncludes = 1000;
+
 bool refuse(ovs::OUTPUT* sink, char const* file, char const* problem) {
     if (sink) {
         sink->print(ovs::MSG_ERROR, "File ", file, problem);
@@ -55,6 +58,9 @@ bool EXPORTER_ITEM::_attachIncludes(SYSTEM_ROOT const& root, ovs::OUTPUT* sink, 
 
 bool EXPORTER_ITEM::_attachInclude(SYSTEM_ROOT const& root, ovs::OUTPUT* sink, GSF_FILE const& file,
                                    Directive const& include) {
+    if (++_includeCount > maxIncludes) {
+        return refuse(sink, file.GetName(), " includes too many others");
+    }
     GSF_FILE const* const included = root.FindFile(includedPath(file, include).c_str());
     if (!included) {
         return refuse(sink, include.target.file.c_str(), " not found");

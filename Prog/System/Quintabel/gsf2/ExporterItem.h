@@ -55,6 +55,8 @@ private:
     std::string _folder;
     /// The headers whose directives are being followed, outermost first.
     std::vector<HEADER_SECTION const*> _openHeaders;
+    /// The Include directives followed so far.
+    size_t _includeCount = 0;
 };
 
 } // namespace gsf2
