@@ -1,5 +1,6 @@
 #include "mem/CreatePool.h"
 #include "sbf2/Format.h"
+#include "sbf2/Tables.h"
 #include "sbf2/ext/SbfAllocatorMapOldStyle.h"
 #include "tests/sbf2/LoaderFixture.h"
 
@@ -79,6 +80,47 @@ TEST_F(SbfLoader, AnEntryThatOnlyWaitsDoesNotHoldTheCallerUp) {
     loader.LoadSBFFile(other);
     EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
     EXPECT_EQ(notes.takeCalls(), "+b=b+a=a");
+}
+
+TEST_F(SbfLoader, LoadsAFileAgainThatWasUnloadedBeforeItsImport) {
+    uint8_t const library = bundle.addFile("lib.sbf");
+    uint8_t const level = bundle.addFile("level.sbf", {library});
+    uint16_t const shared = addNote("b", {.file = library, .loadsWithFile = false});
+    addNote("a", {.file = level, .references = {shared}});
+    for (int steps = 0; steps < 8; ++steps) {
+        ASSERT_EQ(load(), SBF_RC_SUCCESS);
+        loader.LoadSBFFile(level);
+        for (int i = 0; i < steps; ++i) {
+            loader.ProcessYield(0);
+        }
+        loader.UnLoadSBFFile(level);
+        EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
+        notes.takeCalls();
+        loader.LoadSBFFile(level);
+        EXPECT_EQ(finish(loader), SBF_RC_SUCCESS) << steps;
+        EXPECT_EQ(notes.takeCalls(), "+b=b+a=a") << steps;
+    }
+}
+
+TEST_F(SbfLoader, FailsWhenWhatAnEntryNeedsIsUnloaded) {
+    support::LogCapture log;
+    uint8_t const library = bundle.addFile("lib.sbf");
+    uint8_t const level = bundle.addFile("level.sbf", {library});
+    uint16_t const shared = addNote("b", {.file = library, .loadsWithFile = false});
+    addNote("a", {.file = level, .references = {shared}});
+    for (bool const returnsInTime : {true, false}) {
+        ASSERT_EQ(load(), SBF_RC_SUCCESS);
+        loader.LoadSBFFile(level);
+        loader.UnLoadSBFFile(library);
+        while (loader.GetFileInfo(library)->state != FILE_INFO::Unloading) {
+            loader.ProcessYield(0);
+        }
+        if (returnsInTime) {
+            loader.LoadSBFFile(library);
+        }
+        EXPECT_EQ(finish(loader), returnsInTime ? SBF_RC_SUCCESS : SBF_RC_FAIL);
+    }
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "level.sbf waits for entries that are not going to be loaded"));
 }
 
 TEST_F(SbfLoader, ALaterRequestCancelsAnEarlierOneAndTheQueueIsBounded) {

@@ -31,11 +31,7 @@ FileSet::FileSet(SBF_LOADER_FAST& loader, Tables tables, std::string primaryPath
       _primaryPath(std::move(primaryPath)),
       _allocatorMap(allocatorMap) {
     _queueForImport(_tables.files.front());
-    for (ImportEntry::Reference const& reference : _tables.entries[_tables.primaryEntry].references) {
-        if (!reference.isWaitOnly) {
-            _requestEntry(reference.entry);
-        }
-    }
+    _requestReferencesOf(_tables.entries[_tables.primaryEntry]);
     _requestEntriesOf(_tables.files.front());
 }
 
@@ -66,6 +62,12 @@ SBF_RC FileSet::step(uint64_t deadline) {
     bool const areFilesBusy = isUnderWay(files) || _hasTransitions();
     SBF_RC const parsed = _parse(deadline);
     _isStalled = parsed == SBF_RC_PENDING && !areFilesBusy;
+    if (isStalled() && !_importing.awaitsOtherRequests()) {
+        FILE_INFO const& file = *_parseQueue.front();
+        OVS_LOG_ERROR(logModule) << (file.name.empty() ? _primaryPath : file.name).c_str()
+                                 << " waits for entries that are not going to be loaded";
+        return SBF_RC_FAIL;
+    }
     if (parsed == SBF_RC_SUCCESS) {
         return areFilesBusy ? SBF_RC_PENDING : SBF_RC_SUCCESS;
     }
@@ -78,23 +80,28 @@ void FileSet::_requestEntry(uint16_t index) {
     while (!wanted.empty()) {
         ImportEntry& entry = _tables.entries[wanted.back()];
         wanted.pop_back();
-        if (entry.state > ImportEntry::Requested) {
+        if (entry.state != ImportEntry::Idle) {
             continue;
         }
-        // An entry stays requested when its file is unloaded before its turn, so the file is woken even then.
+        entry.state = ImportEntry::Requested;
         FILE_INFO& file = _tables.files[entry.fileId];
         if (file.state == FILE_INFO::Loaded) {
             _queueForImport(file);
         } else if (file.state == FILE_INFO::NotLoaded) {
             file.state = FILE_INFO::LoadRequested;
         }
-        if (std::exchange(entry.state, ImportEntry::Requested) == ImportEntry::Requested) {
-            continue;
-        }
         for (auto reference = entry.references.rbegin(); reference != entry.references.rend(); ++reference) {
             if (!reference->isWaitOnly) {
                 wanted.push_back(reference->entry);
             }
+        }
+    }
+}
+
+void FileSet::_requestReferencesOf(ImportEntry const& entry) {
+    for (ImportEntry::Reference const& reference : entry.references) {
+        if (!reference.isWaitOnly) {
+            _requestEntry(reference.entry);
         }
     }
 }
@@ -186,9 +193,14 @@ void FileSet::_release(FILE_INFO& file) {
     }
 }
 
+void FileSet::_cancelLoad(FILE_INFO& file) {
+    _importing.unload(file);
+    file.state = FILE_INFO::NotLoaded;
+}
+
 void FileSet::_releaseDependency(FILE_INFO& dependency) {
     if (dependency.state == FILE_INFO::LoadRequested) {
-        dependency.state = FILE_INFO::NotLoaded;
+        _cancelLoad(dependency);
     } else if (dependency.state == FILE_INFO::Importing || dependency.state == FILE_INFO::Loaded) {
         std::erase(_parseQueue, &dependency);
         dependency.state = FILE_INFO::UnloadRequested;
@@ -212,6 +224,12 @@ SBF_RC FileSet::_processRequest() {
 void FileSet::_wantLoaded(FILE_INFO& file) {
     if (file.state == FILE_INFO::NotLoaded) {
         file.state = FILE_INFO::LoadRequested;
+        // Whatever waited for its entries when it was unloaded needs them again.
+        for (ImportEntry const& entry : _tables.entries) {
+            if (entry.state == ImportEntry::Requested) {
+                _requestReferencesOf(entry);
+            }
+        }
     } else if (file.state == FILE_INFO::UnloadRequested && !_importing.hasRequests(file)) {
         file.state = FILE_INFO::Loaded;
     } else if (isLeaving(file)) {
@@ -221,7 +239,7 @@ void FileSet::_wantLoaded(FILE_INFO& file) {
 
 void FileSet::_wantUnloaded(FILE_INFO& file) {
     if (file.state == FILE_INFO::LoadRequested) {
-        file.state = FILE_INFO::NotLoaded;
+        _cancelLoad(file);
     } else if (file.state == FILE_INFO::Importing) {
         std::erase(_parseQueue, &file);
         file.state = FILE_INFO::UnloadAnnounced;

@@ -40,6 +40,7 @@ private:
     };
 
     void _requestEntry(uint16_t index);
+    void _requestReferencesOf(ImportEntry const& entry);
     void _requestEntriesOf(FILE_INFO const& file);
     void _queueForImport(FILE_INFO& file);
 
@@ -48,6 +49,7 @@ private:
     bool _hasTransitions() const;
     SBF_RC _StartFileLoading(FILE_INFO& file);
     void _release(FILE_INFO& file);
+    void _cancelLoad(FILE_INFO& file);
     void _releaseDependency(FILE_INFO& dependency);
 
     SBF_RC _processRequest();

@@ -28,6 +28,15 @@ bool Importing::hasRequests(FILE_INFO const& file) const {
     });
 }
 
+bool Importing::awaitsOtherRequests() const {
+    auto const isElsewhere = [this](ImportEntry::Reference const& reference) {
+        return reference.isWaitOnly && _tables.entries[reference.entry].state == ImportEntry::Idle;
+    };
+    return std::ranges::any_of(_tables.entries, [&](ImportEntry const& entry) {
+        return entry.state == ImportEntry::Requested && std::ranges::any_of(entry.references, isElsewhere);
+    });
+}
+
 void Importing::notify(FILE_INFO const& file, void (HDL_IMPORT::*notice)(ImportContent const&)) {
     for (uint16_t const index : file.entries) {
         _notify(_tables.entries[index], notice);
@@ -84,8 +93,8 @@ bool Importing::_import(ImportEntry& entry) {
 }
 
 void Importing::_unload(ImportEntry& entry) {
-    if (entry.state == ImportEntry::Imported) {
-        _notify(entry, &HDL_IMPORT::OnUnloadContent);
+    _notify(entry, &HDL_IMPORT::OnUnloadContent);
+    if (entry.state <= ImportEntry::Imported) {
         entry.state = ImportEntry::Idle;
         entry.object = nullptr;
     }

@@ -15,11 +15,13 @@ public:
     SBF_RC importNext(FILE_INFO const& file);
     /// Whether any entry of the file is still to be imported.
     bool hasRequests(FILE_INFO const& file) const;
+    /// Whether a requested entry waits for one that something else has to request, and nothing has yet.
+    bool awaitsOtherRequests() const;
 
     /// Tells the importer of each imported entry.
     void notify(FILE_INFO const& file, void (HDL_IMPORT::*notice)(ImportContent const&));
 
-    /// Both go from the last entry to the first.
+    /// Both go from the last entry to the first, and also withdraw the requests for those not imported yet.
     void unload(FILE_INFO const& file);
     void unloadAll();
 
