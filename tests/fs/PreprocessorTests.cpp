@@ -169,8 +169,9 @@ TEST_F(Preprocessor, IncludesLookBesideTheFileThenInTheFoldersThenPlainly) {
               "top/dir/a 3 \"top/dir/\"|b|c|top/dir/main 6");
     EXPECT_THAT(listener.paths, testing::ElementsAre("top/dir/a", "top/dir/inc/b", "c"));
 
-    files = {{"self", "#include <self>"}, {"open", "#if 1"}, {"close", "#endif"}};
+    files = {{"self", "#include <self>"}, {"open", "#if 1"}, {"close", "#endif"}, {"blank", "\n"}};
     expectAll({
+        {repeated("#include <blank>\n", 10'001), "", "2 f(10001): E0024: Too many include files"},
         {"#include <self>", "", "2 self(1): E0024: Too many nested include files"},
         {"#include <open>\n#endif", "", "2 open(1): E0020: Unclosed #if, started at line 1"},
         {"#if 1\n#include <close>", "", "2 close(1): E0025: Unexpected #endif"},

@@ -252,6 +252,9 @@ bool FILE_TEXT_READER_C::IncludeFile(char const* name) {
     if (_suspendedFiles.size() + 1 == maxFiles) {
         return fail("E0024: Too many nested include files");
     }
+    if (++_includeCount > maxIncludes) {
+        return fail("E0024: Too many include files");
+    }
     char path[ovsMaxPath];
     Closing<FILE_STREAM> stream(_pathFromCurrentFile(path, name) ? System::OpenFileReadMem(path) : nullptr);
     if (!stream && _includeDirs.FindFile(path, name, 1)) {

@@ -23,6 +23,8 @@ class FILE_TEXT_READER_C : public FILE_TEXT_READER {
 public:
     /// Open at one time, the first file included.
     static constexpr size_t maxFiles = 30;
+    /// In all, since a few small files that include each other twice could go on for years.
+    static constexpr size_t maxIncludes = 10'000;
     /// Open at one time in each file.
     static constexpr size_t maxConditionals = 100;
     static constexpr size_t maxMacroArguments = 20;
@@ -111,6 +113,7 @@ private:
     IncludeDirList _includeDirs;
     IncludeListener* _includeListener = nullptr;
     std::vector<SuspendedFile> _suspendedFiles;
+    size_t _includeCount = 0;
     /// Those of the current file.
     std::vector<Conditional> _conditionals;
     /// Macro calls that are reading ahead for their '('.
