@@ -17,8 +17,20 @@ namespace {
 
 constexpr uint32_t fileChunks = 2560;
 
-/// Serves one file of 20 MiB in which every word holds its own offset. It takes its time, and fails now and
-/// then.
+/// 20 MiB in which every word holds its own offset.
+struct ChunksFile final : fs::async::File {
+    using File::File;
+    uint32_t getSize() const override { return fileChunks * streamChunkSize; }
+
+    static void read(fs::async::Request const& request) {
+        auto* const words = reinterpret_cast<uint32_t*>(request.getDestination());
+        for (uint32_t offset = 0; offset < request.getSize(); offset += sizeof(uint32_t)) {
+            *(words + offset / sizeof(uint32_t)) = request.getOffset() + offset;
+        }
+    }
+};
+
+/// Takes its time, and fails now and then.
 class UnreliableDriver final : public fs::async::WorkerDriver {
 public:
     UnreliableDriver()
@@ -28,23 +40,39 @@ public:
     ~UnreliableDriver() override { stopWorker(); }
 
 private:
-    struct File final : fs::async::File {
-        using fs::async::File::File;
-        uint32_t getSize() const override { return fileChunks * streamChunkSize; }
-    };
-
-    fs::async::File* openFile(char const* path) override { return new File(this, path); }
+    fs::async::File* openFile(char const* path) override { return new ChunksFile(this, path); }
 
     bool read(fs::async::Request const& request) override {
         std::this_thread::sleep_for(std::chrono::microseconds(300));
-        auto* const words = reinterpret_cast<uint32_t*>(request.getDestination());
-        for (uint32_t offset = 0; offset < request.getSize(); offset += sizeof(uint32_t)) {
-            *(words + offset / sizeof(uint32_t)) = request.getOffset() + offset;
-        }
+        ChunksFile::read(request);
         return ++_reads % 17 != 0;
     }
 
     uint32_t _reads = 0;
+};
+
+/// Reads when it is told to, and never the chunks from `firstBad` to `endBad`.
+class SteppedDriver final : public fs::async::Driver {
+public:
+    SteppedDriver() : Driver(4) {}
+
+    void serveAll() {
+        while (fs::async::Request* const request = takeQueuedRequest()) {
+            ++reads;
+            uint32_t const first = request->getOffset() / streamChunkSize;
+            uint32_t const end = first + request->getSize() / streamChunkSize;
+            ChunksFile::read(*request);
+            bool const isBad = std::max(first, firstBad) < std::min(end, endBad);
+            isBad ? request->fail() : request->complete();
+        }
+    }
+
+    uint32_t reads = 0;
+    uint32_t firstBad = 0;
+    uint32_t endBad = 0;
+
+private:
+    fs::async::File* openFile(char const* path) override { return new ChunksFile(this, path); }
 };
 
 /// Reads a resource to its end, and checks every word.
@@ -72,9 +100,9 @@ struct Reader {
 
 class Streamer : public testing::Test {
 protected:
-    Streamer() {
-        fs::async::Manager::instance()->mount(fs::async::DriverPtr(new UnreliableDriver), "/slow");
-        StreamerCommon::init("/slow/chunks");
+    explicit Streamer(fs::async::DriverPtr driver = cstl::makeRef<UnreliableDriver>()) {
+        fs::async::Manager::instance()->mount(std::move(driver), "/sound");
+        StreamerCommon::init("/sound/chunks");
     }
 
     ~Streamer() override { StreamerCommon::term(); }
@@ -162,6 +190,62 @@ TEST_F(Streamer, GoesOnPastAddressesBeyondTheFileAndStopsInMidRead) {
     ASSERT_TRUE(updateUntil([&] { return inside.step() || inside.offset > 200 * streamChunkSize; }));
     EXPECT_FALSE(beyond.step());
     streamer().update();
+}
+
+class SteppedStreamer : public Streamer {
+protected:
+    SteppedStreamer() : SteppedStreamer(cstl::makeRef<SteppedDriver>()) {}
+
+    /// All reads end within their frame.
+    void passFrames(int count) {
+        while (count-- > 0) {
+            streamer().update();
+            driver->serveAll();
+        }
+    }
+
+    bool isLoaded(uint32_t address) {
+        auto const slot = streamer().store().acquire(address, 0);
+        if (slot) {
+            streamer().store().release(*slot);
+        }
+        return slot.has_value();
+    }
+
+    cstl::RefPtr<SteppedDriver> const driver;
+
+private:
+    explicit SteppedStreamer(cstl::RefPtr<SteppedDriver> const& stepped)
+        : Streamer(stepped), driver(stepped) {}
+};
+
+TEST_F(SteppedStreamer, AReadBringsAllThatIsWantedOfItsChunks) {
+    for (uint32_t index = 0; index < 100; ++index) {
+        resources.emplace_back(10 * index, 10 * streamChunkSize).preload();
+    }
+    passFrames(60);
+    EXPECT_EQ(streamer().usedSlotCount(), 1000u);
+    EXPECT_NEAR(driver->reads, 200, 20);
+}
+
+TEST_F(SteppedStreamer, ChunksThatCannotBeReadAreLoggedOnceAndHoldNothingUp) {
+    driver->firstBad = 3;
+    driver->endBad = 800;
+    for (uint32_t address = 0; address < 1000; ++address) {
+        resources.emplace_back(address, streamChunkSize).preload();
+    }
+    passFrames(60);
+    for (uint32_t const readable : {0, 2, 800, 999}) {
+        EXPECT_TRUE(isLoaded(readable)) << readable;
+    }
+    uint32_t const earlierReads = driver->reads;
+    passFrames(60);
+    EXPECT_LT(driver->reads, earlierReads + 600);
+    EXPECT_EQ(log.count("Streamer file read task failed"), 800u);
+
+    driver->endBad = 0;
+    passFrames(5000);
+    EXPECT_EQ(streamer().usedSlotCount(), 1000u);
 }
 
 TEST(MTSafeQueue, HandsEveryValueToExactlyOneOfSeveralConsumers) {

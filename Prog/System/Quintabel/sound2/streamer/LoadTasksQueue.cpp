@@ -53,12 +53,9 @@ void StreamerCommon_LoadTasksQueue::_startRead() {
 
 bool StreamerCommon_LoadTasksQueue::_tryStartRead() {
     _removeRequest();
-    uint64_t const offset = uint64_t{_currentTask.address} * streamChunkSize;
-    if (offset >= fileSize()) {
-        return false;
-    }
-    auto const size = static_cast<uint32_t>(std::min<uint64_t>(sizeof(_readBuffer), fileSize() - offset));
-    _readRequest = _file->readAsync(static_cast<uint32_t>(offset), size, _readBuffer, this);
+    uint32_t const offset = _currentTask.address * streamChunkSize;
+    uint32_t const wanted = _currentTask.isRetry ? streamChunkSize : streamReadBlockSize;
+    _readRequest = _file->readAsync(offset, std::min(wanted, fileSize() - offset), _readBuffer, this);
     if (!_readRequest) {
         return false;
     }
@@ -67,8 +64,10 @@ bool StreamerCommon_LoadTasksQueue::_tryStartRead() {
 }
 
 void StreamerCommon_LoadTasksQueue::_failCurrentTask() {
-    OVS_LOG_ERROR(engineChannel) << "Streamer file read task failed for file \""
-                                 << static_cast<void const*>(_file.get()) << "\"";
+    if (!_currentTask.isRetry) {
+        OVS_LOG_ERROR(engineChannel) << "Streamer file read task failed for file \""
+                                     << static_cast<void const*>(_file.get()) << "\"";
+    }
     _store.failLoad(_currentTask.slot);
 }
 

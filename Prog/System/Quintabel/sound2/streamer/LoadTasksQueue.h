@@ -29,8 +29,11 @@ public:
         return capacity / chunksPerRead - (capacity - freeTaskSlots()) / chunksPerRead;
     }
 
-    /// There must be a free task slot.
-    void push(uint32_t address, ChunkStore::Slot slot) { _tasks.tryPush({address, slot}); }
+    /// There must be a free task slot, and the file must have the chunk. One that is tried again is read
+    /// alone, in case a chunk behind it is to blame, and isn't logged again.
+    void push(uint32_t address, ChunkStore::Slot slot, bool isRetry) {
+        _tasks.tryPush({address, slot, isRetry});
+    }
 
     /// Starts a chain unless one is running.
     void kick();
@@ -39,6 +42,7 @@ private:
     struct Task {
         uint32_t address;
         ChunkStore::Slot slot;
+        bool isRetry;
     };
 
     /// Ends the chain when it answers false.

@@ -11,6 +11,9 @@ constexpr uint32_t chunksPerRead = StreamerCommon_LoadTasksQueue::chunksPerRead;
 /// more sounds than there are slots, the beginnings of silent sounds give way to the sounds that are playing.
 constexpr uint32_t idleBeginningDistance = chunksPerRead;
 
+/// A chunk that can't be read is tried again every 4th update, then every 16th, and so on up to this power.
+constexpr int maxFailureCount = 6;
+
 /// A full heap keeps the requests that come first under its order. False when this one is not among them.
 template <class T, class Compare>
 bool offer(cstl::PriorityQueuePooled<T, Compare>& heap, T const& request) {
@@ -26,7 +29,9 @@ bool offer(cstl::PriorityQueuePooled<T, Compare>& heap, T const& request) {
 
 } // namespace
 
-StreamerCommon::StreamerCommon(char const* chunksPath) : _loader(chunksPath, _store) {
+StreamerCommon::StreamerCommon(char const* chunksPath)
+    : _loader(chunksPath, _store),
+      _failureCounts(_loader.fileSize() / streamChunkSize + (_loader.fileSize() % streamChunkSize != 0)) {
     for (Slot slot = 0; slot < ChunkStore::slotCount; ++slot) {
         _freeSlots.push_back(slot);
     }
@@ -39,12 +44,11 @@ StreamerCommon::~StreamerCommon() {
 }
 
 void StreamerCommon::update() {
+    ++_updateCount;
     applyEvents();
     _sweep();
     _reclaimUnwantedSlots();
-    if (_loader.isOpen()) {
-        _scheduleLoads();
-    }
+    _scheduleLoads();
 }
 
 void StreamerCommon::applyEvents() {
@@ -91,48 +95,56 @@ void StreamerCommon::_removeMark(uint32_t address) {
     }
 }
 
+template <class Action>
+void StreamerCommon::_forEachStretch(Action const& action) const {
+    auto const fileEnd = static_cast<uint32_t>(_failureCounts.size());
+    uint32_t sweptEnd = 0;
+    for (StreamerResource const& resource : _activeList) {
+        // Each reader begins a new stretch. Where resources overlap, the first one has the chunks.
+        uint32_t address = std::max(sweptEnd, resource.start);
+        uint32_t const end = std::min(resource.end, fileEnd);
+        uint32_t distance = idleBeginningDistance;
+        uint32_t const* mark = std::ranges::lower_bound(_readerMarks, address);
+        for (; mark != _readerMarks.end() && *mark < end; ++mark) {
+            action(Stretch{std::exchange(address, *mark), *mark, std::exchange(distance, 0)});
+        }
+        action(Stretch{address, end, distance});
+        sweptEnd = std::max(sweptEnd, end);
+    }
+}
+
 void StreamerCommon::_sweep() {
     _loadRequests.clear();
     _unloadProposals.clear();
     for (Chunk& chunk : _chunks) {
         chunk.isWanted = false;
     }
-
-    uint32_t sweptEnd = 0;
-    for (StreamerResource const& resource : _activeList) {
-        // Each reader begins a new stretch. Where resources overlap, the first one has the chunks.
-        uint32_t address = std::max(sweptEnd, resource.start);
-        uint32_t distance = idleBeginningDistance;
-        uint32_t const* mark = std::ranges::lower_bound(_readerMarks, address);
-        for (; mark != _readerMarks.end() && *mark < resource.end; ++mark) {
-            _sweepStretch(std::exchange(address, *mark), *mark, std::exchange(distance, 0));
-        }
-        _sweepStretch(address, resource.end, distance);
-        sweptEnd = std::max(sweptEnd, resource.end);
-    }
+    _forEachStretch([this](Stretch const& stretch) { _sweepStretch(stretch); });
 }
 
-void StreamerCommon::_sweepStretch(uint32_t first, uint32_t end, uint32_t firstDistance) {
-    auto const requestFor = [&](uint32_t address) {
-        return Request{firstDistance + address - first, address};
-    };
+void StreamerCommon::_sweepStretch(Stretch const& stretch) {
     // Once a missing chunk is turned away the rest of its gap would be too, so a large bank costs no more
     // than a small one.
     auto const requestGap = [&](uint32_t address, uint32_t gapEnd) {
-        while (address < gapEnd && offer(_loadRequests, requestFor(address))) {
+        while (address < gapEnd && (!_isDue(address) || offer(_loadRequests, stretch.requestFor(address)))) {
             ++address;
         }
     };
 
-    uint32_t gapStart = first;
-    for (Chunk* chunk = _findChunk(first); chunk != _chunks.end() && chunk->address < end; ++chunk) {
+    uint32_t gapStart = stretch.first;
+    for (Chunk* chunk = _findChunk(gapStart); chunk != _chunks.end() && chunk->address < stretch.end;
+         ++chunk) {
         requestGap(std::exchange(gapStart, chunk->address + 1), chunk->address);
+        uint8_t& failureCount = _failureCounts[chunk->address];
         chunk->isWanted = !_store.hasFailed(chunk->slot);
-        if (_store.isIdle(chunk->slot)) {
-            offer(_unloadProposals, requestFor(chunk->address));
+        if (!chunk->isWanted) {
+            failureCount = std::min(failureCount + 1, maxFailureCount);
+        } else if (_store.isIdle(chunk->slot)) {
+            failureCount = 0;
+            offer(_unloadProposals, stretch.requestFor(chunk->address));
         }
     }
-    requestGap(gapStart, end);
+    requestGap(gapStart, stretch.end);
 }
 
 // A slot that is still loading or held stays where it is, and is tried again in the next update.
@@ -162,15 +174,15 @@ void StreamerCommon::_scheduleLoads() {
             _freeSlots.pop_front();
             _store.reserve(slot);
             _chunks.insert(_findChunk(load.address), {load.address, slot, true});
-            _loader.push(load.address, slot);
+            _loader.push(load.address, slot, _failureCounts[load.address] > 0);
         }
     }
     _loader.kick();
 }
 
-// Requests that one read can serve form a window. The most urgent windows are opened, as many as the loader
-// has room for, and their requests come back nearest first.
-StreamerCommon::Requests StreamerCommon::_chooseLoads() {
+// Requests that one read can serve form a window, which begins with the first of them. Gives the most urgent
+// ones that the loader has room for, by address.
+StreamerCommon::Requests StreamerCommon::_chooseWindows() const {
     Requests requests;
     std::ranges::copy(_loadRequests, std::back_inserter(requests));
     std::ranges::sort(requests, {}, &Request::address);
@@ -184,11 +196,26 @@ StreamerCommon::Requests StreamerCommon::_chooseLoads() {
     }
     std::ranges::sort(windows);
     windows.resize(std::min(windows.size(), _loader.freeReadSlots()));
+    std::ranges::sort(windows, {}, &Request::address);
+    return windows;
+}
 
+// Every missing chunk in the chosen windows, nearest first: what wasn't urgent by itself comes along.
+StreamerCommon::Requests StreamerCommon::_chooseLoads() {
+    Requests const windows = _chooseWindows();
     Requests loads;
-    std::ranges::copy_if(requests, std::back_inserter(loads), [&](Request const& request) {
-        return std::ranges::any_of(
-            windows, [&](Request const& window) { return request.address - window.address < chunksPerRead; });
+    _forEachStretch([&](Stretch const& stretch) {
+        auto const endOf = [](Request const& window) { return window.address + chunksPerRead; };
+        Request const* window = std::ranges::upper_bound(windows, stretch.first, {}, endOf);
+        for (; window != windows.end() && window->address < stretch.end; ++window) {
+            uint32_t const end = std::min(stretch.end, endOf(*window));
+            for (uint32_t address = std::max(stretch.first, window->address); address < end; ++address) {
+                Chunk const* const chunk = _findChunk(address);
+                if (_isDue(address) && (chunk == _chunks.end() || chunk->address != address)) {
+                    loads.push_back(stretch.requestFor(address));
+                }
+            }
+        }
     });
     std::ranges::sort(loads);
     loads.resize(std::min(loads.size(), _loader.freeTaskSlots()));
@@ -212,6 +239,10 @@ bool StreamerCommon::_evictFor(Request const& load, Requests& proposals) {
 // Where the chunk is or belongs.
 StreamerCommon::Chunk* StreamerCommon::_findChunk(uint32_t address) {
     return std::ranges::lower_bound(_chunks, address, {}, &Chunk::address);
+}
+
+bool StreamerCommon::_isDue(uint32_t address) const {
+    return _updateCount % (1u << 2 * _failureCounts[address]) == 0;
 }
 
 } // namespace sound2

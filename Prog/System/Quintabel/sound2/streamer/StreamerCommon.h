@@ -6,14 +6,16 @@
 #include "cstl/VectorFixArray.h"
 #include "sound2/streamer/LoadTasksQueue.h"
 
+#include <vector>
+
 namespace sound2 {
 
 /// Decides which chunks of the held resources are in memory.
 ///
 /// A chunk's distance is how far it lies ahead of the nearest reader, or of its resource's beginning. Each
-/// update sweeps the held resources in address order, loads the nearest missing chunks and, once the arena is
-/// full, evicts farther ones for them. Readers and holders on any thread reach it through a queue; the rest
-/// is for the updating thread.
+/// update sweeps the held resources in address order, loads the nearest missing chunks with all that the same
+/// reads can bring and, once the arena is full, evicts farther ones for them. Readers and holders on any
+/// thread reach it through a queue; the rest is for the updating thread.
 class StreamerCommon : public cstl::Singleton<StreamerCommon> {
 public:
     static void init(char const* chunksPath) { createInstance(chunksPath); }
@@ -73,17 +75,32 @@ private:
 
     using Requests = cstl::VectorFixArray<Request, maxRequests>;
 
+    /// Wanted chunks that are read one after the other.
+    struct Stretch {
+        Request requestFor(uint32_t address) const { return {firstDistance + address - first, address}; }
+
+        uint32_t first;
+        uint32_t end;
+        uint32_t firstDistance;
+    };
+
     void _updateActivity(StreamerResource& resource);
     void _addMark(uint32_t address);
     void _removeMark(uint32_t address);
 
+    /// In address order, and without overlaps.
+    template <class Action>
+    void _forEachStretch(Action const& action) const;
+
     void _sweep();
-    void _sweepStretch(uint32_t first, uint32_t end, uint32_t firstDistance);
+    void _sweepStretch(Stretch const& stretch);
     void _reclaimUnwantedSlots();
     void _scheduleLoads();
+    Requests _chooseWindows() const;
     Requests _chooseLoads();
     bool _evictFor(Request const& load, Requests& proposals);
     Chunk* _findChunk(uint32_t address);
+    bool _isDue(uint32_t address) const;
 
     ChunkStore _store;
     StreamerCommon_LoadTasksQueue _loader;
@@ -95,6 +112,10 @@ private:
     cstl::VectorFixArray<Chunk, ChunkStore::slotCount> _chunks;
 
     cstl::RingDequeFixed<Slot, ChunkStore::slotCount> _freeSlots;
+
+    /// For each chunk of the file, how often it could not be read since it last could.
+    std::vector<uint8_t> _failureCounts;
+    uint32_t _updateCount = 0;
 
     // What a sweep finds: the nearest missing chunks, and the farthest idle ones.
     cstl::PriorityQueuePooled<Request> _loadRequests;
