@@ -3,6 +3,9 @@
 namespace sound2 {
 
 void Envelope::request(uint32_t sequence, bool on, uint32_t now, Fade const& fade) {
+    if (_transitions.full()) {
+        _transitions.pop_back();
+    }
     _transitions.push_back({sequence, on, now, on ? 0.0f : 1.0f, fade});
 }
 

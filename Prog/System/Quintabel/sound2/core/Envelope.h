@@ -22,11 +22,13 @@ public:
         bool isSettled;
     };
 
-    using Events = cstl::VectorFixArray<Event, maxTransitions>;
+    /// Room for all that a voice's three envelopes can have waiting.
+    using Events = cstl::VectorFixArray<Event, 3 * 2 * maxTransitions>;
 
     explicit Envelope(bool startsOn) : _startsOn(startsOn) { reset(); }
 
-    /// `sequence` numbers the requests of all of a voice's envelopes. Dropped when too many are waiting.
+    /// `sequence` numbers the requests of all of a voice's envelopes. When too many are waiting, this
+    /// one takes the place of the last.
     void request(uint32_t sequence, bool on, uint32_t now, Fade const& fade);
 
     void evaluate(uint32_t now, Events& events);

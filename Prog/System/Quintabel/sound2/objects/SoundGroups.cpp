@@ -82,13 +82,8 @@ void SoundGroups::fadeInstancesBy(Property property, float delta, Fade const& fa
 }
 
 void SoundGroups::advance(uint32_t now, bool evenIfPaused) {
-    SoundInstance const* const newest = _voices.last();
-    if (!newest || (newest->_pauseDepth != 0 && !evenIfPaused)) {
-        return;
-    }
-    uint32_t const newestGroup = newest->_group;
     for (SoundInstance& voice : _voices) {
-        if (voice._group == newestGroup) {
+        if (voice._pauseDepth == 0 || evenIfPaused) {
             voice.advance(now);
         }
     }

@@ -31,7 +31,7 @@ public:
     void unmuteInstances(Fade const& fade);
     void fadeInstancesBy(Property property, float delta, Fade const& fade);
 
-    /// Only the newest group gets its frames; when that is paused, only with `evenIfPaused`.
+    /// The frame of those voices that play or, with `evenIfPaused`, of all.
     void advance(uint32_t now, bool evenIfPaused);
 
 private:
