@@ -113,6 +113,38 @@ TEST_F(Actions, MutingWorksHoweverOftenAVoiceWasUnmuted) {
     EXPECT_EQ(newest().gain, 1);
 }
 
+TEST_F(Actions, ReachAPausedVoiceBeneathANewerOneHoweverManyTheyAre) {
+    bank.events["mute"] = {{Action::Mute, &sfx}};
+    bank.events["unmute"] = {{Action::UnMute, &sfx}};
+    Names const plain(128, "unmute");
+    Names alternating;
+    for (int count = 0; count < 32; ++count) {
+        alternating.insert(alternating.end(), {"mute", "unmute"});
+    }
+    start();
+    for (bool const inOneFrame : {false, true}) {
+        for (auto const& [between, last, gain] :
+             {std::tuple(plain, "mute", 0), {alternating, "unmute", 1}, {alternating, "mute", 0}}) {
+            SCOPED_TRACE(testing::Message() << between.size() << ", " << last << ", " << inOneFrame);
+            for (char const* event : {"a", "pause", "a"}) {
+                post(event);
+            }
+            auto& oldest = static_cast<NotingVoice&>(*SoundEngine::device()->busyVoices.first());
+            for (std::string const& event : between) {
+                object->postEventByName(event.c_str());
+                if (!inOneFrame) {
+                    pass(1);
+                }
+            }
+            post(last);
+            post("resume");
+            EXPECT_EQ(voices(), Names({"A", "A"}));
+            EXPECT_EQ(oldest.gain, gain);
+            post("stop");
+        }
+    }
+}
+
 TEST_F(Actions, PropertiesAddUpAlongTheTree) {
     bank.root.defaults[Volume] = -6;
     a.defaults = {{10, 1200, -6}};
@@ -372,6 +404,18 @@ TEST_F(Actions, OfAReleasedObjectEndWithItEvenWhenTheQueueIsFull) {
         all.push_back(next);
     }
     EXPECT_EQ(all.size(), SoundObject::maxObjects);
+    EXPECT_TRUE(log.contains("Can't create sound object: out of free objects."));
+}
+
+TEST_F(Actions, OfReleasedObjectsLeaveRoomForNewOnesInTheSameFrame) {
+    start();
+    for (uint32_t count = 0; count < 4 * SoundObject::maxObjects; ++count) {
+        SoundObjectPtr const brief = SoundObject::create(math::vZero, math::vZero);
+        ASSERT_TRUE(brief) << count;
+        brief->postEventByName("a");
+    }
+    post("b");
+    EXPECT_EQ(voices(), Names({"B"}));
 }
 
 TEST_F(Actions, MayBePostedFromManyThreadsWhileTheEngineRuns) {

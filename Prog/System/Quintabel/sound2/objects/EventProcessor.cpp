@@ -81,7 +81,6 @@ void EventProcessor::_appendActions(EnqueuedEvent const& posted, bool global, In
     }
 }
 
-// There is always room, since an object that is listed here keeps its place in the objects' pool.
 void EventProcessor::_admit(SoundObject& object) {
     WeakSoundObjectPtr* const place =
         std::ranges::lower_bound(_objects, &object, {}, &WeakSoundObjectPtr::get);

@@ -49,8 +49,9 @@ private:
     MTSafeQueue<EnqueuedEvent, maxEvents> _queue;
     std::atomic<uint32_t> _nextSequence = 1;
 
-    /// The objects that have ever been posted on and were alive at the last update, by address.
-    cstl::VectorFixArray<WeakSoundObjectPtr, SoundObject::maxObjects> _objects;
+    /// The objects that have ever been posted on and were alive at the last update, by address. An update may
+    /// meet a new one in each of its events.
+    cstl::VectorFixArray<WeakSoundObjectPtr, SoundObject::maxObjects + maxEvents> _objects;
 
     DelayedActions::Store _normalActions{"normal", 1024, 512};
     DelayedActions::Store _resumeActions{"resume", 512, 128};

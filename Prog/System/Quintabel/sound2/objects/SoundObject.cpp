@@ -7,30 +7,48 @@
 #include "sound2/objects/EventProcessor.h"
 
 namespace sound2 {
-namespace {
+
+struct SoundObject::Stores {
+    /// Those that wait for an update are the ones it visited last time and the ones in the queue of events.
+    static constexpr uint32_t maxReleased = maxObjects + EventProcessor::maxEvents;
+
+    FixedStore<SoundObject, maxObjects + maxReleased> objects{"SoundObjects pool"};
+    FixedStore<LocalParameters, maxObjects> parameters{"Sound objects' parameters"};
+};
 
 // Not part of the engine, because handles may outlive that.
-auto& soundObjectsPool() {
-    static FixedStore<SoundObject, SoundObject::maxObjects> store("SoundObjects pool");
-    return store;
+SoundObject::Stores& SoundObject::_stores() {
+    static Stores stores;
+    return stores;
 }
 
-} // namespace
-
 SoundObjectPtr SoundObject::create(math::Vector3 const& position, math::Vector3 const& velocity) {
-    return SoundObjectPtr(EventProcessor::instance() ? soundObjectsPool().create(position, velocity)
-                                                     : nullptr);
+    if (!EventProcessor::instance()) {
+        return {};
+    }
+    SoundObjectPtr object(_stores().objects.create(position, velocity));
+    if (object) {
+        object->_parameters = _stores().parameters.create();
+    }
+    if (!object || !object->_parameters) {
+        OVS_LOG_ERROR(engineChannel) << "Can't create sound object: out of free objects.";
+        return {};
+    }
+    return object;
 }
 
 void SoundObject::release() {
     if (--_strongCount == 0) {
+        if (_parameters) {
+            _stores().parameters.destroy(_parameters);
+        }
         _releaseWeak();
     }
 }
 
 void SoundObject::_releaseWeak() {
     if (--_weakCount == 0) {
-        soundObjectsPool().destroy(this);
+        _stores().objects.destroy(this);
     }
 }
 
@@ -67,18 +85,18 @@ void SoundObject::setParameter(char const* name, float value) {
         return;
     }
     value = value >= parameter->minValue ? std::min(value, parameter->maxValue) : parameter->minValue;
-    LocalParameter* const local = std::ranges::find(_parameters, parameter, &LocalParameter::parameter);
-    if (local != _parameters.end()) {
+    LocalParameter* const local = std::ranges::find(*_parameters, parameter, &LocalParameter::parameter);
+    if (local != _parameters->end()) {
         local->value = value;
     } else {
-        _parameters.push_back({parameter, value});
+        _parameters->push_back({parameter, value});
     }
 }
 
 float SoundObject::getParameter(GameParameter const& parameter) const {
     LocalParameter const* const local =
-        std::ranges::find(_parameters, &parameter, &LocalParameter::parameter);
-    return local != _parameters.end() ? local->value : parameter.value;
+        std::ranges::find(*_parameters, &parameter, &LocalParameter::parameter);
+    return local != _parameters->end() ? local->value : parameter.value;
 }
 
 } // namespace sound2

@@ -27,8 +27,7 @@ public:
     static constexpr uint32_t maxObjects = 128;
     static constexpr uint32_t maxParameters = 128;
 
-    /// Empty while the engine isn't running, and when `maxObjects` exist. An object that has been posted on
-    /// counts until the update after its release.
+    /// Empty while the engine isn't running and, with an error in the log, when `maxObjects` are alive.
     static SoundObjectPtr create(math::Vector3 const& position, math::Vector3 const& velocity);
 
     /// Only for `create`.
@@ -59,12 +58,15 @@ public:
 private:
     friend class EventProcessor;
     friend class WeakSoundObjectPtr;
+    struct Stores;
 
     struct LocalParameter {
         GameParameter const* parameter;
         float value;
     };
+    using LocalParameters = cstl::VectorFixArray<LocalParameter, maxParameters>;
 
+    static Stores& _stores();
     void _releaseWeak();
 
     std::atomic<uint32_t> _strongCount = 0;
@@ -73,7 +75,9 @@ private:
 
     math::Vector3 _position;
     math::Vector3 _velocity;
-    cstl::VectorFixArray<LocalParameter, maxParameters> _parameters;
+
+    /// The bulk of the object. It goes with the last handle, while the rest may have to wait for an update.
+    LocalParameters* _parameters = nullptr;
 
     /// By ascending node id. The event processor owns them.
     cstl::ExclusiveBidirectionalList<ModifiedNode> _modifiedNodes;
