@@ -123,6 +123,26 @@ TEST(MatchedBlends, KeepTheMarksOfBothInputsInStep) {
     }
 }
 
+TEST(MatchedBlends, GoOnWhenRoundingParksOneInputShortOfItsMark) {
+    auto const clipOf = [](int frameCount) {
+        float const duration = static_cast<float>(frameCount) / 30;
+        return rampClip(duration, 0, {{"foot", {{0, 0}, {duration / 2, duration / 2}}}});
+    };
+    for (auto const& [frameCount1, frameCount2, weight] : {std::tuple(32, 14, 1.0f), {4, 6, 0.0f}}) {
+        auto const first = clipOf(frameCount1);
+        auto const second = clipOf(frameCount2);
+        Blend2MatchEventsNode node(playNode(*first, PlayLooping), playNode(*second, PlayLooping), weight,
+                                   "foot");
+        for (int frame = 1; frame <= 600; ++frame) {
+            Player().step(node, 1.0f / 60);
+            float const turns1 = node.animation1.node->time / first->duration;
+            float const turns2 = node.animation2.node->time / second->duration;
+            ASSERT_NEAR(std::remainder(turns1 - turns2, 1), 0, 1e-4) << "frame " << frame;
+        }
+        EXPECT_FALSE(node.finished);
+    }
+}
+
 TEST(MatchedBlends, MeetAMarkAtTheEndOfALoopInEveryTurn) {
     for (unsigned const flags : {unsigned{PlayLooping}, PlayLooping | PlayBackward}) {
         auto const walk = rampClip(3, 0, {{"foot", {{3, 3}}}});

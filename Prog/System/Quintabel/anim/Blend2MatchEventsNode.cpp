@@ -88,6 +88,11 @@ std::optional<float> Animation::timeToMatch() const {
     return distance > 0 && isPlayable(seconds) ? std::optional(seconds) : std::nullopt;
 }
 
+bool Animation::hasReachedMark(float timeBefore) const {
+    std::optional<float> const time = timeToMatch();
+    return !time || *time > timeBefore;
+}
+
 bool Animation::step(FiredEvents& events, bool matched, float dt) {
     node->advance(events, dt);
     if (!matched) {
@@ -212,8 +217,13 @@ bool Blend2MatchEventsNode::_playToNextMark(FiredEvents& events, Progress& progr
     float const step1 = arrive ? *time1 : reach1;
     float const step2 = arrive ? *time2 : reach2;
 
-    bool const hasMore1 = animation1.step(events, arrive, step1);
-    bool const hasMore2 = animation2.step(events, arrive, step2);
+    bool hasMore1 = animation1.step(events, arrive, step1);
+    bool hasMore2 = animation2.step(events, arrive, step2);
+    if (!arrive && (animation1.hasReachedMark(*time1) || animation2.hasReachedMark(*time2))) {
+        // Rounding has carried one onto its mark and left the other just short of its own.
+        hasMore1 = animation1.step(events, true, 0);
+        hasMore2 = animation2.step(events, true, 0);
+    }
     progress = {arrive ? progress.left - sharedTime : 0, progress.played1 + step1, progress.played2 + step2};
     return hasMore1 && hasMore2;
 }

@@ -27,6 +27,9 @@ public:
         /// How long the node needs to its next mark at its own rate; nothing when it will never get there.
         std::optional<float> timeToMatch() const;
 
+        /// Whether the node has come to the mark that was `timeBefore` away. It then sees only the next one.
+        bool hasReachedMark(float timeBefore) const;
+
         /// Plays on; `matched` says that `dt` ends on the next mark. False when that was the last one.
         bool step(FiredEvents& events, bool matched, float dt);
 
