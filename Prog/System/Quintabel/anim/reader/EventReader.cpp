@@ -104,8 +104,8 @@ void EventReader::pop(uint32_t count) {
     _stack.resize(size() - std::min(count, size()));
 }
 
-void EventReader::attachEvents(std::string_view targetKind, EventOwner& owner, TimeSeg const& range,
-                               char const* autoEventName) const {
+size_t EventReader::attachEvents(std::string_view targetKind, EventOwner& owner, TimeSeg const& range,
+                                 char const* autoEventName) const {
     std::vector<EventDescription const*> selected;
     for (EventDescription const& description : _stack) {
         if (description.nodes.empty() || description.nodes.contains(targetKind) ||
@@ -114,7 +114,7 @@ void EventReader::attachEvents(std::string_view targetKind, EventOwner& owner, T
         }
     }
     if (selected.empty()) {
-        return;
+        return 0;
     }
     auto list = std::make_unique<EventList>(static_cast<int32_t>(selected.size()));
     for (size_t i = 0; i < selected.size(); ++i) {
@@ -122,6 +122,7 @@ void EventReader::attachEvents(std::string_view targetKind, EventOwner& owner, T
         list->events[i].assign(selected[i]->name, {&segment, 1});
     }
     owner.setEventList(std::move(list));
+    return selected.size();
 }
 
 } // namespace anim

@@ -51,8 +51,9 @@ public:
     void pop(uint32_t count);
 
     /// Gives `owner` the events that are for its kind or, unless that is null, are named `autoEventName`.
-    void attachEvents(std::string_view targetKind, EventOwner& owner, TimeSeg const& range,
-                      char const* autoEventName = nullptr) const;
+    /// Answers how many they are.
+    size_t attachEvents(std::string_view targetKind, EventOwner& owner, TimeSeg const& range,
+                        char const* autoEventName = nullptr) const;
 
 private:
     std::vector<EventDescription> _stack;

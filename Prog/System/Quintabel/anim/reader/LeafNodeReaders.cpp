@@ -72,8 +72,11 @@ std::unique_ptr<Node> AnimationNodeReader::read(pugi::xml_node element, NetworkR
     auto node = std::make_unique<AnimationNode>(clip, context.nodeMapping);
     if (clip) {
         readPlayback(*node, element, reader.parameterReader());
-        reader.events().attachEvents("animation", *node, node->range(),
-                                     (std::string(name) + "_auto").c_str());
+        size_t const eventCount = reader.events().attachEvents("animation", *node, node->range(),
+                                                               (std::string(name) + "_auto").c_str());
+        if (!reader.allowParts(eventCount)) {
+            return nullptr;
+        }
     }
     return node;
 }

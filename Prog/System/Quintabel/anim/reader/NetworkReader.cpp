@@ -17,6 +17,9 @@ namespace {
 using xml::Offset;
 using xml::readerLogModule;
 
+/// As many as it takes to join 512 states with each other.
+constexpr uint64_t maxParts = 512 * 512;
+
 /// Only the start of a long id counts.
 std::string_view idIn(pugi::xml_attribute attribute) {
     constexpr size_t maxIdLength = 31;
@@ -47,6 +50,7 @@ struct NetworkReader::Load {
     std::vector<pugi::xml_node> enclosing;
     /// Links can make a short text stand for any number of nodes, so it gets no more than an image does.
     uint32_t nodesLeft = Node::maxTreeSize;
+    uint64_t partsLeft = maxParts;
     /// In the order in which they were finished.
     std::vector<StateMachineNode*> stateMachines;
 };
@@ -143,6 +147,15 @@ pugi::xml_node NetworkReader::resolveLink(pugi::xml_node element) const {
         return element;
     }
     return found->second;
+}
+
+bool NetworkReader::allowParts(uint64_t count) {
+    if (count > _load->partsLeft) {
+        OVS_LOG_ERROR(readerLogModule) << "too many states, transitions and events in one description";
+        return false;
+    }
+    _load->partsLeft -= count;
+    return true;
 }
 
 ParameterReader const& NetworkReader::parameterReader() const {

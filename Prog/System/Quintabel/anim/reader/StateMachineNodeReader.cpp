@@ -58,10 +58,7 @@ private:
             return false;
         }
         State* const state = _machine.addState(name, std::move(node));
-        if (state) {
-            events.attachEvents("state", *state, {0, 1});
-        }
-        return state != nullptr;
+        return state && _reader.allowParts(1 + events.attachEvents("state", *state, {0, 1}));
     }
 
     std::unique_ptr<Node> _readContent(char const* stateName, pugi::xml_node content) {
@@ -81,7 +78,7 @@ private:
         }
         auto const sources = _table.resolve(sourceName);
         auto const targets = _table.resolve(targetName);
-        if (!sources || !targets) {
+        if (!sources || !targets || !_reader.allowParts(uint64_t{sources->size()} * targets->size())) {
             return false;
         }
 
