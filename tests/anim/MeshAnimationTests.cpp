@@ -138,6 +138,7 @@ TEST(PoseApplication, SkipsWhatThePoseLacks) {
         gfx::SceneNode nodes[3];
         ext::SceneNodeSequence::Entry const entries[] = {{"a", nodes}, {"b", nodes + 1}, {"c", nodes + 2}};
         ext::SceneNodeSequence const sequence(entries);
+        nodes[1].editLocalMatrix().rows[2].spare = 7;
         PoseBuffer pose(2);
         pose->bones[1] = {{5, 6, 7}, builder::turn(math::vUnitZ, 90), {2, 3, 4}};
 
@@ -147,6 +148,7 @@ TEST(PoseApplication, SkipsWhatThePoseLacks) {
         EXPECT_THAT(nodes[1].getLocalMatrix().rows,
                     ElementsAre(IsNear(math::Vector3(0, 2, 0)), IsNear(math::Vector3(-3, 0, 0)),
                                 IsNear(math::Vector3(0, 0, 4)), IsNear(math::Vector3(5, 6, 7))));
+        EXPECT_EQ(nodes[1].getLocalMatrix().rows[2].spare, reports ? 0 : 7);
         EXPECT_EQ(nodes[2].getLocalMatrix(), math::mIdentity);
         EXPECT_EQ(log.count("updateNodeSequence doesn't have transform for node 2"), reports ? 1u : 0u);
     }

@@ -236,6 +236,19 @@ TEST_F(Reader, LinksCannotMultiplyADescriptionWithoutEnd) {
     EXPECT_TRUE(log.contains("failed to read root node"));
 }
 
+TEST_F(Reader, GroupsCannotMultiplyADescriptionWithoutEnd) {
+    string content;
+    for (int index = 0; index < 1000; ++index) {
+        content += "<state name='" + std::to_string(index) + "'/>";
+    }
+    content = "<state_group name='all'>" + content + "</state_group>";
+    for (int count = 0; count < 20; ++count) {
+        content += "<transition><source name='all'/><target name='all'/></transition>";
+    }
+    EXPECT_FALSE(reader.loadFromString(network(machine(content, "0")).c_str(), context));
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "too many")) << log.text();
+}
+
 TEST_F(Reader, FaultyDeclarationsAreSkipped) {
     read("<param/> <param name='a' type='int' value=' 010'/> <param name='a'/> <param name='b' type='enum' "
          "value='0x10'/>"
@@ -321,7 +334,8 @@ TEST_F(Reader, FiltersFollowTheMapping) {
     ReadContext const mapped{context.clipSet, &mapping, 2, 2};
     string const lists = "<include>arm</include><filterout>hip arm red Hip</filterout>";
     loaded = reader.loadFromString(network(node("Filter", lists + inputs(play("walk"), ""))).c_str(), mapped);
-    EXPECT_EQ(*static_cast<FilterNode*>(loaded->root)->filter->mask.bytes(), 0b0101);
+    EXPECT_EQ(*static_cast<FilterNode*>(loaded->root)->filter->mask.bytes(), 0b1111'0101)
+        << "the spare bits are set too";
     EXPECT_THAT(log.texts(), ElementsAre("There is no bone named arm in given node mapping"));
 }
 

@@ -231,7 +231,7 @@ TEST(BitSet, CountsFromTheLeastSignificantBit) {
     bits.set(15, false);
     bits.set(16);
     cstl::BitSet const copy = bits;
-    EXPECT_EQ(valuesOf(std::span(copy.bytes(), copy.byteCount())), Values({0xFD, 0x7F, 0}));
+    EXPECT_EQ(valuesOf(std::span(copy.bytes(), copy.byteCount())), Values({0xFD, 0x7F, 0xFF}));
     EXPECT_TRUE(copy[14] && !copy[15] && !copy[1000]);
 }
 

@@ -43,9 +43,7 @@ void BitSet::set(uint32_t index, bool value) {
 }
 
 void BitSet::setAll(bool value) {
-    for (uint32_t index = 0; index < _bitCount; ++index) {
-        set(index, value);
-    }
+    std::fill_n(_bits, _byteCount, value ? 0xFF : 0);
 }
 
 } // namespace cstl

@@ -58,6 +58,7 @@ public:
         return index < _bitCount && (_bits[index / bitsPerByte] & _mask(index)) != 0;
     }
     void set(uint32_t index, bool value = true);
+    /// Spare bits included.
     void setAll(bool value);
 
     bool operator[](uint32_t index) const { return test(index); }

@@ -18,7 +18,12 @@ constexpr char const* logModule = "Anim";
 void applyBones(ext::SceneNodeSequence const& sceneNodes, Pose const& pose) {
     for (size_t i = 0; i < sceneNodes.count && i < pose.bones.size(); ++i) {
         if (!pose.bones[i].isUnset()) {
-            sceneNodes.entries[i].node->editLocalMatrix() = pose.bones[i].toMatrix();
+            math::Matrix43 matrix = pose.bones[i].toMatrix();
+            math::Matrix43& local = sceneNodes.entries[i].node->editLocalMatrix();
+            for (size_t row = 0; row < std::size(local.rows); ++row) {
+                matrix.rows[row].spare = local.rows[row].spare;
+            }
+            local = matrix;
         }
     }
 }

@@ -11,7 +11,8 @@ namespace anim {
 class FiredEvents;
 class Network;
 
-/// Writes the local matrices without marking anything stale: follow it with `forceUpdateWorldMatrix`.
+/// Writes the local matrices, all but their spare lanes, without marking anything stale: follow it with
+/// `forceUpdateWorldMatrix`.
 void applyBones(ext::SceneNodeSequence const& sceneNodes, Pose const& pose);
 
 /// Sets the local matrices, for `updateWorldMatrix` to find. Logs each node that the pose is too short for.
