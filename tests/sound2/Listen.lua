@@ -1,13 +1,5 @@
--- Plays OutputTest.cpp's bank, with silences between the sounds.
+-- Plays OutputTest.cpp's bank.
 local music = gm.MusicController.get()
-
--- Keeps the engine going by itself, so that slow frames on a busy machine don't starve it.
-local function listen(seconds)
-    local deadline = timer.getMilliseconds() + seconds * 1000
-    while timer.getMilliseconds() < deadline do
-        sound2.SoundEngine.update()
-    end
-end
 
 test.case("parameters are clamped, and the main controller is not the script's to delete", function()
     test.isTrue(sound2.SoundEngine.initialized())
@@ -19,16 +11,14 @@ test.case("parameters are clamped, and the main controller is not the script's t
     test.contains(test.log(), "Parameter 'level' was not found!")
 end)
 
-test.case("events play", function()
-    for _, step in ipairs({
-        { "Counted", 2.3 },
-        { "shifted", 1.1 },
-        { "held", 0.6 },
-        { "pause", 0.8 },
-        { "resume", 2.2 },
-        { "fade", 2 },
-    }) do
-        music:fireEvent(step[1])
-        listen(step[2])
-    end
+test.case("an event plays, whatever the case of its name", function()
+    music:fireEvent("Hum")
+    -- Goes by what has been written down, since a busy machine may be late with that.
+    local recording = io.open(os.getenv("OSP_AUDIO_OUT"), "rb")
+    local bytesPerSecond = 44100 * 2 * 2
+    local finish = recording:seek("end") + bytesPerSecond
+    repeat
+        sound2.SoundEngine.update()
+    until recording:seek("end") >= finish
+    recording:close()
 end)

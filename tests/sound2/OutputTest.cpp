@@ -1,9 +1,12 @@
+#include "platform/media/OpenAlSetup.h"
 #include "sound2/core/openal/OpenALDevice.h"
 #include "sound2/streamer/StreamerCommon.h"
 #include "tests/sound2/EngineFixture.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/game/GameRun.h"
 #include "tests/support/memory/AllocationCounter.h"
+
+#include <filesystem>
 
 namespace sound2 {
 namespace {
@@ -26,9 +29,9 @@ protected:
     }
 
     template <class Condition>
-    bool updateUntil(Condition condition) {
+    bool updateUntil(Condition condition, uint64_t millisecondsEach = 1) {
         return support::waitUntil([&] {
-            pass(1);
+            pass(millisecondsEach);
             return condition();
         });
     }
@@ -117,39 +120,121 @@ TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
               Names({"Can't create OpenAL device", "Can't create sound instance: out of free instances."}));
 }
 
-TEST_F(Output, AScriptsEventsSoundAsDescribed) {
-    SoundNode& counted = bank.root.addSound("Counted", addOggTone(440, 0.5), 3);
+/// The gapless stretches of a recording. A busy machine may starve the voices, which only adds silence.
+std::vector<support::Recording> stretchesOf(support::Recording const& recording) {
+    return recording.sounds(/*minGap=*/0.005);
+}
+
+double playingTimeOf(support::Recording const& recording) {
+    double seconds = 0;
+    for (support::Recording const& stretch : stretchesOf(recording)) {
+        seconds += stretch.duration();
+    }
+    return seconds;
+}
+
+support::Recording longestStretchOf(support::Recording const& recording) {
+    std::vector<support::Recording> const stretches = stretchesOf(recording);
+    return stretches.empty() ? recording
+                             : *std::ranges::max_element(stretches, {}, &support::Recording::duration);
+}
+
+/// Writes down what is heard. Nothing here depends on how far the mixer keeps up with the clock.
+class RecordedOutput : public Output {
+protected:
+    RecordedOutput() {
+        setenv("OSP_AUDIO_OUT", _path.c_str(), true);
+        platform::setUpOpenAl();
+    }
+
+    /// The first voice has the first source.
+    static ALint querySource(ALenum what) {
+        ALint value = 0;
+        alGetSourcei(1, what, &value);
+        return value;
+    }
+
+    bool updateWhileRecording(double seconds) {
+        constexpr double bytesPerSecond = 44100 * 2 * sizeof(int16_t);
+        double const end = std::filesystem::file_size(_path) + seconds * bytesPerSecond;
+        return updateUntil([&] { return std::filesystem::file_size(_path) >= end; });
+    }
+
+    /// All that was heard since the start, up to the end of the last voice.
+    support::Recording finish(uint64_t millisecondsEach = 1) {
+        EXPECT_TRUE(updateUntil([] { return voices().empty(); }, millisecondsEach));
+        SoundEngine::term();
+        return support::Recording::load(_path);
+    }
+
+private:
+    std::string const _path = data.write("out.wav", "");
+};
+
+TEST_F(RecordedOutput, LastsAndSoundsAsDescribedAndAPauseLosesNothing) {
     SoundNode& shifted = bank.root.addSound("Shifted", bank.addPcm(builder::tone(440, 0.5, 0.15)));
     shifted.defaults = {{0, -1200, -6}};
-    SoundNode& held = bank.root.addSound("Held", addOggTone(660, 2));
-    bank.parameters["Level"] = {0.25f, 0, 1};
-    bank.events["counted"] = {{Action::Play, &counted}};
+    bank.events["counted"] = {{Action::Play, &bank.root.addSound("Counted", addOggTone(440, 0.5), 3)}};
     bank.events["shifted"] = {{Action::Play, &shifted}};
-    bank.events["held"] = {{Action::Play, &held}};
+    bank.events["held"] = {{Action::Play, &bank.root.addSound("Held", addOggTone(660, 2))}};
     bank.events["pause"] = {{Action::PauseAll}};
     bank.events["resume"] = {{Action::ResumeAll}};
-    bank.events["fade"] = {{Action::Play, &held},
-                           {.kind = Action::Stop, .target = &held, .delayMs = 1, .fadeMs = 1500}};
+
+    startOpenAl();
+    post("counted");
+    support::Recording const plain = finish();
+    EXPECT_NEAR(support::cents(longestStretchOf(plain).pitch(), 440), 0, 5);
+    EXPECT_NEAR(playingTimeOf(plain), 3 * 0.5, 0.05);
+
+    startOpenAl();
+    post("shifted");
+    support::Recording const changed = longestStretchOf(finish());
+    EXPECT_NEAR(support::cents(changed.pitch(), 220), 0, 5);
+    EXPECT_NEAR(changed.level() / longestStretchOf(plain).level(), 0.5, 0.05);
+
+    startOpenAl();
+    post("held");
+    ASSERT_TRUE(updateUntil([] { return querySource(AL_SOURCE_STATE) == AL_PLAYING; }));
+    ASSERT_TRUE(updateWhileRecording(0.5));
+    post("pause");
+    ASSERT_TRUE(updateWhileRecording(0.5));
+    post("resume");
+    support::Recording const interrupted = finish();
+    EXPECT_GE(interrupted.sounds(/*minGap=*/0.3).size(), 2u);
+    EXPECT_NEAR(support::cents(longestStretchOf(interrupted).pitch(), 660), 0, 5);
+    EXPECT_NEAR(playingTimeOf(interrupted), 2, 0.05);
+}
+
+TEST_F(RecordedOutput, IsAsFarInAFadeAsTheClock) {
+    // The voice's two buffers hold all of it, so it can't run dry.
+    auto const wave = [](double time) { return 0.5 * builder::sine(440, time); };
+    SoundNode& brief = bank.root.addSound("Brief", bank.addPcm(builder::synthesise(0.6, wave, 11025)));
+    bank.events["prepare"] = {
+        {Action::Play, &brief}, {.kind = Action::Stop, .target = &brief, .fadeMs = 1500}, {Action::PauseAll}};
+    bank.events["resume"] = {{Action::ResumeAll}};
+    double fullLevel = 0;
+    for (auto const& [elapsed, gain] : {std::pair(0, 1.0), {750, 0.5}, {1350, 0.1}}) {
+        startOpenAl();
+        post("prepare");
+        ASSERT_TRUE(updateUntil([] { return querySource(AL_BUFFERS_QUEUED) == 2; }, 0));
+        pass(elapsed);
+        post("resume");
+        double const level = longestStretchOf(finish(0)).level();
+        fullLevel = std::max(fullLevel, level);
+        EXPECT_NEAR(level / fullLevel, gain, 0.01);
+    }
+}
+
+TEST_F(Output, AScriptsEventsSoundAsDescribed) {
+    bank.parameters["Level"] = {0.25f, 0, 1};
+    bank.events["hum"] = {
+        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 0.5), SoundNode::forever)}};
     support::GameRun game;
     for (auto const& [path, bytes] : bank.files()) {
         game.writeData(path, bytes);
     }
     ASSERT_TRUE(game.runScript("tests/sound2/Listen.lua"));
-
-    std::vector<support::Recording> const sounds = game.audio().sounds(/*minGap=*/0.3);
-    ASSERT_EQ(sounds.size(), 5u) << game.output();
-    EXPECT_NEAR(support::cents(sounds[0].part(0.1, 0.4).pitch(), 440), 0, 5);
-    EXPECT_NEAR(sounds[0].duration(), 3 * 0.5, 0.2);
-
-    EXPECT_NEAR(support::cents(sounds[1].pitch(), 220), 0, 5);
-    EXPECT_NEAR(sounds[1].level() / sounds[0].part(0.1, 0.4).level(), 0.5, 0.05);
-
-    EXPECT_NEAR(support::cents(sounds[3].pitch(), 660), 0, 5);
-    EXPECT_NEAR(sounds[2].duration() + sounds[3].duration(), 2, 0.1) << "a pause loses nothing";
-
-    double const fullLevel = sounds[3].level();
-    EXPECT_NEAR(sounds[4].part(0.7, 0.8).level() / fullLevel, 0.5, 0.2);
-    EXPECT_LT(sounds[4].part(1.35, 1.45).level() / fullLevel, 0.3);
+    EXPECT_NEAR(support::cents(longestStretchOf(game.audio()).pitch(), 440), 0, 5) << game.output();
 }
 
 TEST(SilentGame, RunsOnAndSaysWhy) {
