@@ -71,6 +71,16 @@ TEST_F(Output, SoundsThatCannotBePlayedEndInsteadOfLooping) {
     EXPECT_EQ(log.count("OpenAL call failed"), 1u) << log.text();
 }
 
+TEST_F(Output, AVoiceEndsWhereItsChunksCannotBeRead) {
+    bank.events["long"] = {{Action::Play, &bank.root.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)),
+                                                              SoundNode::forever)}};
+    startOpenAl();
+    std::filesystem::resize_file(data.path(SoundBank::chunksPath), 2 * streamChunkSize);
+    post("long");
+    EXPECT_TRUE(updateUntil([] { return voices().empty(); }));
+    EXPECT_EQ(log.count("The rest of the sound can't be read: Long"), 1u) << log.text();
+}
+
 TEST_F(Output, AVoiceThatGetsNoSourceLeavesNothingBehind) {
     setenv("ALSOFT_CONF", data.write("openal.conf", "sources = 20\n").c_str(), true);
     bank.events["hum"] = {

@@ -38,6 +38,11 @@ public:
     void postReaderAdvanced(uint32_t from) { _events.tryPush({Event::ReaderAdvanced, from, nullptr}); }
     void postReaderLeft(uint32_t address) { _events.tryPush({Event::ReaderLeft, address, nullptr}); }
 
+    /// Whether the file doesn't have the chunk, or failed to give it twice in a row.
+    bool isUnreadable(uint32_t address) const {
+        return address >= _failureCounts.size() || _failureCounts[address] > 1;
+    }
+
     ChunkStore& store() { return _store; }
     StreamerCommon_LoadTasksQueue const& loader() const { return _loader; }
 

@@ -39,4 +39,8 @@ StreamerChunk StreamerCursor::nextChunk() {
     return {streamer.store(), *slot, size};
 }
 
+bool StreamerCursor::isStuck() const {
+    return _resource && StreamerCommon::instance()->isUnreadable(_address);
+}
+
 } // namespace sound2

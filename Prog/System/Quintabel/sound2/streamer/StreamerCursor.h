@@ -45,6 +45,8 @@ public:
     /// Never waits: a chunk that isn't in memory yet gives nothing. The cursor closes as it hands out the
     /// last one.
     StreamerChunk nextChunk();
+    /// Whether the next chunk can't be read, and so isn't worth waiting for. Updating thread only.
+    bool isStuck() const;
 
 private:
     StreamerResource* _resource = nullptr;

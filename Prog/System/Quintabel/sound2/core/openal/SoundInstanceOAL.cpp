@@ -155,7 +155,12 @@ bool SoundInstanceOAL::_fill(ALuint buffer) {
         if (!_leadingBytes.empty() || _decoder.hasPendingSamples()) {
             decoded = _decoder.decode(std::exchange(_leadingBytes, {}));
         } else if (StreamerChunk const chunk = _streamCursor.nextChunk(); !chunk) {
-            OVS_LOG_ERROR(openAlChannel) << "Streamer was too slow to get all needed data";
+            if (_streamCursor.isStuck()) {
+                OVS_LOG_ERROR(openAlChannel) << "The rest of the sound can't be read: " << params().name;
+                _giveUp();
+            } else {
+                OVS_LOG_ERROR(openAlChannel) << "Streamer was too slow to get all needed data";
+            }
             return false;
         } else if (_isOgg()) {
             decoded = _decoder.decode(chunk.bytes());
@@ -169,7 +174,6 @@ bool SoundInstanceOAL::_fill(ALuint buffer) {
     return false;
 }
 
-// A sound that can't be decoded or played ends here, rather than failing again in every frame.
 bool SoundInstanceOAL::_upload(ALuint buffer, std::span<std::byte const> samples) {
     if (!_decoder.hasFailed()) {
         alBufferData(buffer, formatOf(header()), samples.data(), static_cast<ALsizei>(samples.size()),
@@ -178,10 +182,14 @@ bool SoundInstanceOAL::_upload(ALuint buffer, std::span<std::byte const> samples
             return true;
         }
     }
+    _giveUp();
+    return false;
+}
+
+void SoundInstanceOAL::_giveUp() {
     endLoop();
     _streamCursor.close();
     _decoder.endStream();
-    return false;
 }
 
 } // namespace sound2

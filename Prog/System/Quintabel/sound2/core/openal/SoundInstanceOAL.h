@@ -44,6 +44,8 @@ private:
     void _fillBuffers();
     bool _fill(ALuint buffer);
     bool _upload(ALuint buffer, std::span<std::byte const> samples);
+    /// Ends a sound that can't be read, decoded or played, rather than failing again in every frame.
+    void _giveUp();
 
     OpenALDevice& _device;
     ALuint _source = invalidSource;
