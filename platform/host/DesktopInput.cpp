@@ -107,8 +107,19 @@ void DesktopInput::_plantOrLift(Point position) {
     }
 }
 
+void DesktopInput::_liftPlantedFingers() {
+    for (PlantedFinger const& finger : _planted) {
+        push(event::Touch{TouchPhase::Up, finger.id, finger.position});
+    }
+    _planted.clear();
+}
+
 void DesktopInput::_translateKey(SDL_KeyboardEvent const& key) {
     bool const isDown = key.state == SDL_PRESSED;
+    if (isDown && key.keysym.sym == SDLK_ESCAPE) {
+        // The next screen shouldn't begin with fingers that were meant for this one.
+        _liftPlantedFingers();
+    }
     if (key.keysym.sym == SDLK_SPACE) {
         push(event::Breath{isDown});
     } else if (auto repeating = repeatingKeyEvent(key.keysym.sym); repeating && isDown) {

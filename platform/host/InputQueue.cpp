@@ -17,13 +17,18 @@ InputQueue& InputQueue::instance() {
     return queue;
 }
 
+void InputQueue::clear() {
+    setScript({});
+    std::lock_guard lock(_mutex);
+    _ready = std::vector<InputEvent>();
+    _answers.clear();
+}
+
 void InputQueue::setScript(std::vector<TimedEvent> script) {
     std::lock_guard lock(_mutex);
     _script = std::move(script);
     std::ranges::reverse(_script);
     _scriptStart.reset();
-    _ready = std::vector<InputEvent>();
-    _answers.clear();
 }
 
 void InputQueue::startScript() {
@@ -44,9 +49,13 @@ void InputQueue::push(InputEvent event) {
 
 void InputQueue::beginTurn() {
     std::lock_guard lock(_mutex);
+    if (_isClaimedByAnother()) {
+        return;
+    }
+    _changedFingers.clear();
     Clock::time_point const now = Clock::now();
     Clock::time_point const due = _nextScriptTime();
-    if (_isClaimedByAnother() || due > now) {
+    if (due > now) {
         return;
     }
     // The rest of the script waits as well. Otherwise it would hurry to catch up, and leave the program none
@@ -62,7 +71,7 @@ void InputQueue::beginTurn() {
 
 std::optional<InputEvent> InputQueue::take() {
     std::lock_guard lock(_mutex);
-    while (!_isClaimedByAnother() && !_ready.empty()) {
+    while (!_isClaimedByAnother() && !_ready.empty() && !_isTooEarly(_ready.front())) {
         InputEvent event = std::move(_ready.front());
         _ready.erase(_ready.begin());
         if (auto const* answer = event.as<event::DialogAnswer>()) {
@@ -130,6 +139,18 @@ bool InputQueue::_expects(size_t kind) const {
 
 bool InputQueue::_isClaimedByAnother() const {
     return _claimant && *_claimant != std::this_thread::get_id();
+}
+
+bool InputQueue::_isTooEarly(InputEvent const& event) {
+    auto const* touch = event.as<event::Touch>();
+    if (!touch || touch->phase == TouchPhase::Move) {
+        return false;
+    }
+    if (std::ranges::find(_changedFingers, touch->finger) != _changedFingers.end()) {
+        return true;
+    }
+    _changedFingers.push_back(touch->finger);
+    return false;
 }
 
 Clock::time_point InputQueue::_nextScriptTime() const {
