@@ -68,6 +68,16 @@ protected:
         game.writeData("scripts/startup.lua", support::readSourceFile("tests/input/scripts/Button.lua"));
     }
 
+    /// Returns once the button can be clicked.
+    support::Process& startOn(support::VirtualDesktop& desktop) {
+        desktop.host(game);
+        game.setVariable("OSP_UNPACED", std::nullopt);
+        support::Process& process = game.start("");
+        EXPECT_TRUE(game.waitForOutput("the button is drawn")) << game.output();
+        EXPECT_EQ(desktop.focusWindow("velmora").width, 640);
+        return process;
+    }
+
     void expectAllCalls() const {
         std::vector<std::string> expected;
         for (Step const& step : buttonSteps) {
@@ -102,11 +112,7 @@ TEST_F(MovieButton, GivesAScriptItsCodesFromAnEventFile) {
 #ifndef __arm__ // The emulated programs have no window.
 TEST_F(MovieButton, GivesAScriptItsCodesInARealWindow) {
     support::VirtualDesktop desktop(1000, 700);
-    desktop.host(game);
-    game.setVariable("OSP_UNPACED", std::nullopt);
-    support::Process& process = game.start("");
-    ASSERT_TRUE(game.waitForOutput("the button is drawn")) << game.output();
-    ASSERT_EQ(desktop.focusWindow("velmora").width, 640);
+    support::Process& process = startOn(desktop);
     size_t callCount = 0;
     for (Step const& step : buttonSteps) {
         desktop.xdotool(step.xdotool);
@@ -120,11 +126,7 @@ TEST_F(MovieButton, GivesAScriptItsCodesInARealWindow) {
 
 TEST_F(MovieButton, HearsClicksThatAreShorterThanAFrame) {
     support::VirtualDesktop desktop(1000, 700);
-    desktop.host(game);
-    game.setVariable("OSP_UNPACED", std::nullopt);
-    support::Process& process = game.start("");
-    ASSERT_TRUE(game.waitForOutput("the button is drawn")) << game.output();
-    desktop.focusWindow("velmora");
+    support::Process& process = startOn(desktop);
     desktop.xdotool("mousemove --window WINDOW 150 150 mousedown 1 mouseup 1 mousedown 1 mouseup 1");
     EXPECT_TRUE(game.waitForOutput("input 10: "));
     desktop.closeWindow();
