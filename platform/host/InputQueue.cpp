@@ -49,13 +49,9 @@ void InputQueue::push(InputEvent event) {
 
 void InputQueue::beginTurn() {
     std::lock_guard lock(_mutex);
-    if (_isClaimedByAnother()) {
-        return;
-    }
-    _changedFingers.clear();
     Clock::time_point const now = Clock::now();
     Clock::time_point const due = _nextScriptTime();
-    if (due > now) {
+    if (_isClaimedByAnother() || due > now) {
         return;
     }
     // The rest of the script waits as well. Otherwise it would hurry to catch up, and leave the program none
@@ -71,9 +67,12 @@ void InputQueue::beginTurn() {
 
 std::optional<InputEvent> InputQueue::take() {
     std::lock_guard lock(_mutex);
-    while (!_isClaimedByAnother() && !_ready.empty() && !_isTooEarly(_ready.front())) {
+    while (!_isClaimedByAnother() && !_ready.empty()) {
         InputEvent event = std::move(_ready.front());
         _ready.erase(_ready.begin());
+        if (event.as<event::TurnEnd>()) {
+            break;
+        }
         if (auto const* answer = event.as<event::DialogAnswer>()) {
             // Ends this turn's input, so that the box is gone before the next event.
             _answers.push_back(answer->isConfirmed);
@@ -139,18 +138,6 @@ bool InputQueue::_expects(size_t kind) const {
 
 bool InputQueue::_isClaimedByAnother() const {
     return _claimant && *_claimant != std::this_thread::get_id();
-}
-
-bool InputQueue::_isTooEarly(InputEvent const& event) {
-    auto const* touch = event.as<event::Touch>();
-    if (!touch || touch->phase == TouchPhase::Move) {
-        return false;
-    }
-    if (std::ranges::find(_changedFingers, touch->finger) != _changedFingers.end()) {
-        return true;
-    }
-    _changedFingers.push_back(touch->finger);
-    return false;
 }
 
 Clock::time_point InputQueue::_nextScriptTime() const {

@@ -31,9 +31,7 @@ public:
 
     /// Lets in the script's events of the next time, if that has come.
     void beginTurn();
-    /// The next event of this turn. A finger comes down or goes up only once in a turn, however quick a tap
-    /// was, because a frame sees only how its turn has left the fingers.
-    /// Never gives a dialog answer: those are kept for `takeAnswer`.
+    /// The next event of this turn. Never gives a dialog answer: those are kept for `takeAnswer`.
     std::optional<InputEvent> take();
     /// When the calling thread has something to take.
     Clock::time_point nextDue() const;
@@ -52,8 +50,6 @@ public:
 private:
     bool _expects(size_t kind) const;
     bool _isClaimedByAnother() const;
-    /// Whether `event` must wait for the next turn. Remembers it otherwise.
-    bool _isTooEarly(InputEvent const& event);
     Clock::time_point _nextScriptTime() const;
 
     mutable std::mutex _mutex;
@@ -64,8 +60,6 @@ private:
     std::optional<Clock::time_point> _scriptStart;
     /// Always short. Unlike a deque, it stops allocating once it has grown.
     std::vector<InputEvent> _ready;
-    /// Those that have come down or gone up in this turn.
-    std::vector<unsigned> _changedFingers;
     std::deque<bool> _answers;
     std::optional<std::thread::id> _claimant;
 };

@@ -137,6 +137,7 @@ void Session::deliver(InputEvent const& event) {
             saveScreenshot(screenshot.path);
         },
         [&](event::Quit) { requestEnd(); },
+        [](event::TurnEnd) {},
     };
     std::visit(handlers, static_cast<event::Any const&>(event));
 }

@@ -104,7 +104,7 @@ TEST_F(Vesk, TheRoseTurnsAndTheArrowPointsToTheQibla) {
 TEST_F(Vesk, ALocationIsShownThoughNothingElseAsksForARedraw) {
     app.root().write("data/app-registry.ini", "[Application]\nInterpolation=0");
     Events events;
-    face(events, 0).tap(78, 174).idle(80).then("location 52.52 13.405").idle(80).then("shot berlin.png");
+    face(events, 0).tap(78, 174).idle(80).then("location 52.52 13.405").idle(240).then("shot berlin.png");
     play(events);
     EXPECT_GT(app.shot("berlin.png").count({0, 255, 0}, qiblaText), 100);
 }
