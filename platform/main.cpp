@@ -1,16 +1,52 @@
 #include "platform/app/App.h"
+#include "platform/base/Log.h"
 #include "platform/host/Environment.h"
+#include "platform/host/InputQueue.h"
 #include "platform/host/Session.h"
 #include "platform/media/OpenAlSetup.h"
 
+#include <csignal>
 #include <cstdlib>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+sigset_t quitSignals() {
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGTERM);
+    return signals;
+}
+
+/// Has the first signal quit the program as its window's close button does. The next one ends it at once, in
+/// case it doesn't respond.
+void serveQuitSignals(sigset_t signals) {
+    int received = 0;
+    sigwait(&signals, &received);
+    platform::InputQueue::instance().push(platform::event::Quit{});
+    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
+    pause();
+}
+
+} // namespace
 
 /// The launcher: prepares the process and calls the program's entry point.
 int main(int argc, char** argv) {
+    // Before there is any other thread, so that all of them leave these signals to the one that serves them.
+    sigset_t const signals = quitSignals();
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    std::thread(serveQuitSignals, signals).detach();
+
     if (!platform::environment::validate() || !platform::setUpOpenAl()) {
         return EXIT_FAILURE;
     }
+    platform::log(platform::logTag, "the root folder is %s", platform::environment::appRoot().c_str());
     int const status = OspMain(argc, argv);
+    // There is nothing left to save.
+    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
+
     // A program may merely log that it could not start, and an exit status has only eight bits.
     constexpr int statusMask = 0xFF;
     bool const hasFailed = status != 0 || platform::Session::instance().hasFailed();

@@ -163,6 +163,7 @@ void CompassForm::OnNewHeading(double) {
 void CompassForm::OnNewLocation(Tizen::Locations::Location const& location) {
     auto const [latitude, longitude] = location.GetCoordinates();
     _bearing = ComputeQibla(latitude, longitude);
+    RequestRedraw();
 }
 
 void CompassForm::OnFormBackRequested(Form& source) {

@@ -21,6 +21,13 @@ void push(InputEvent event) {
     InputQueue::instance().push(std::move(event));
 }
 
+/// However quick a click is, a frame comes between its press and its release: a game looks at its fingers
+/// only once a frame.
+void pushTouch(TouchPhase phase, unsigned finger, Point position) {
+    push(event::TurnEnd{});
+    push(event::Touch{phase, finger, position});
+}
+
 /// For the keys that act again while they are held.
 std::optional<InputEvent> repeatingKeyEvent(SDL_Keycode key) {
     switch (key) {
@@ -63,7 +70,7 @@ void DesktopInput::translate(SDL_Event const& event) {
         Point const position{event.button.x, event.button.y};
         bool const isDown = event.type == SDL_MOUSEBUTTONDOWN;
         if (event.button.button == SDL_BUTTON_LEFT) {
-            push(event::Touch{isDown ? TouchPhase::Down : TouchPhase::Up, mouseFinger, position});
+            pushTouch(isDown ? TouchPhase::Down : TouchPhase::Up, mouseFinger, position);
         } else if (event.button.button == SDL_BUTTON_RIGHT && isDown) {
             _plantOrLift(position);
         }
@@ -95,7 +102,7 @@ void DesktopInput::_plantOrLift(Point position) {
         return std::hypot(finger.position.x - position.x, finger.position.y - position.y) <= fingerRadius;
     });
     if (near != _planted.end()) {
-        push(event::Touch{TouchPhase::Up, near->id, near->position});
+        pushTouch(TouchPhase::Up, near->id, near->position);
         _planted.erase(near);
     } else if (_planted.size() < maxPlantedFingers) {
         unsigned id = mouseFinger + 1;
@@ -103,12 +110,23 @@ void DesktopInput::_plantOrLift(Point position) {
             ++id;
         }
         _planted.push_back({id, position});
-        push(event::Touch{TouchPhase::Down, id, position});
+        pushTouch(TouchPhase::Down, id, position);
     }
+}
+
+void DesktopInput::_liftPlantedFingers() {
+    for (PlantedFinger const& finger : _planted) {
+        pushTouch(TouchPhase::Up, finger.id, finger.position);
+    }
+    _planted.clear();
 }
 
 void DesktopInput::_translateKey(SDL_KeyboardEvent const& key) {
     bool const isDown = key.state == SDL_PRESSED;
+    if (isDown && key.keysym.sym == SDLK_ESCAPE) {
+        // The next screen shouldn't begin with fingers that were meant for this one.
+        _liftPlantedFingers();
+    }
     if (key.keysym.sym == SDLK_SPACE) {
         push(event::Breath{isDown});
     } else if (auto repeating = repeatingKeyEvent(key.keysym.sym); repeating && isDown) {

@@ -28,7 +28,8 @@ public:
 
 private:
     void _plantOrLift(Tizen::Graphics::Point position);
-    static void _translateKey(SDL_KeyboardEvent const& key);
+    void _liftPlantedFingers();
+    void _translateKey(SDL_KeyboardEvent const& key);
     static void _translateWindowEvent(SDL_WindowEvent const& window);
 
     std::vector<PlantedFinger> _planted;

@@ -99,7 +99,9 @@ void DesktopWindow::_run(std::promise<bool> opened) {
         if (event.type == updateEvent) {
             _isOutdated = false;
             _show();
-        } else if (event.type == SDL_WINDOWEVENT || event.type == SDL_MOUSEBUTTONDOWN) {
+        } else if (event.type == SDL_WINDOWEVENT || event.type == SDL_MOUSEBUTTONDOWN ||
+                   event.type == SDL_KEYDOWN) {
+            // The last two may have changed the planted fingers.
             _wake();
         }
     }
@@ -107,7 +109,7 @@ void DesktopWindow::_run(std::promise<bool> opened) {
 }
 
 bool DesktopWindow::_create() {
-    // Ctrl-C must end even a program that hangs.
+    // The launcher handles them, with a window and without.
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");

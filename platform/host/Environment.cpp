@@ -13,6 +13,8 @@ using Tizen::Graphics::Dimension;
 
 constexpr Dimension landscapeScreen{1280, 720};
 constexpr Dimension portraitScreen{720, 1280};
+/// What fits into this shape is whole in every taller one too.
+constexpr Dimension widestPortrait{480, 800};
 constexpr int maxScreenSide = 8192;
 
 /// Zero while the program has the landscape screen.
@@ -70,8 +72,18 @@ std::string eventsPath() {
 }
 
 bool validate() {
+    if (std::error_code ignored; !std::filesystem::is_directory(appRoot(), ignored)) {
+        log(logTag, "there is no root folder %s; check OSP_APP_ROOT", appRoot().c_str());
+        return false;
+    }
     if (!variable("OSP_SCREEN").empty() && !requestedScreenSize()) {
         log(logTag, "OSP_SCREEN must be WIDTHxHEIGHT, each from 1 to %d, such as 1280x720", maxScreenSide);
+        return false;
+    }
+    if (Dimension const screen = screenSize();
+        portraitLayoutWidth && screen.height * widestPortrait.width < screen.width * widestPortrait.height) {
+        log(logTag, "OSP_SCREEN is too wide: this program needs a screen like %dx%d, or taller",
+            widestPortrait.width, widestPortrait.height);
         return false;
     }
     return true;

@@ -22,7 +22,8 @@ std::string eventsPath();
 bool validate();
 
 /// Makes the program's own screen an upright one, and has its controls laid out as if that screen were
-/// `layoutWidth` wide; they are scaled to the real one. An app calls this before `UiApp::Execute`.
+/// `layoutWidth` wide; they are scaled to the real one. The layout's height is at least 5/3 of its width, and
+/// any other screen is refused. An app calls this before `UiApp::Execute`.
 void usePortraitScreen(int layoutWidth);
 /// Screen pixels for each unit that controls are laid out in.
 double layoutScale();

@@ -58,9 +58,11 @@ struct Screenshot {
     std::string path;
 };
 struct Quit {};
+/// What is queued behind it arrives on a later turn of the event loop.
+struct TurnEnd {};
 
 using Any = std::variant<Touch, Key, Text, Enter, DialogAnswer, Visibility, MicrophoneSound, Breath, Magnetic,
-                         Tilt, Turn, Location, Screenshot, Quit>;
+                         Tilt, Turn, Location, Screenshot, Quit, TurnEnd>;
 
 } // namespace event
 

@@ -17,13 +17,18 @@ InputQueue& InputQueue::instance() {
     return queue;
 }
 
+void InputQueue::clear() {
+    setScript({});
+    std::lock_guard lock(_mutex);
+    _ready = std::vector<InputEvent>();
+    _answers.clear();
+}
+
 void InputQueue::setScript(std::vector<TimedEvent> script) {
     std::lock_guard lock(_mutex);
     _script = std::move(script);
     std::ranges::reverse(_script);
     _scriptStart.reset();
-    _ready = std::vector<InputEvent>();
-    _answers.clear();
 }
 
 void InputQueue::startScript() {
@@ -65,6 +70,9 @@ std::optional<InputEvent> InputQueue::take() {
     while (!_isClaimedByAnother() && !_ready.empty()) {
         InputEvent event = std::move(_ready.front());
         _ready.erase(_ready.begin());
+        if (event.as<event::TurnEnd>()) {
+            break;
+        }
         if (auto const* answer = event.as<event::DialogAnswer>()) {
             // Ends this turn's input, so that the box is gone before the next event.
             _answers.push_back(answer->isConfirmed);

@@ -16,7 +16,8 @@ class InputQueue {
 public:
     static InputQueue& instance();
 
-    /// Drops everything queued. The script waits for `startScript`.
+    void clear();
+    /// The script waits for `startScript`.
     void setScript(std::vector<TimedEvent> script);
     void startScript();
     /// Whether an event of this kind is still to come.
@@ -30,7 +31,7 @@ public:
 
     /// Lets in the script's events of the next time, if that has come.
     void beginTurn();
-    /// Never gives a dialog answer: those are kept for `takeAnswer`.
+    /// The next event of this turn. Never gives a dialog answer: those are kept for `takeAnswer`.
     std::optional<InputEvent> take();
     /// When the calling thread has something to take.
     Clock::time_point nextDue() const;

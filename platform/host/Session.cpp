@@ -77,7 +77,7 @@ void Session::close() {
     _hasWindow = false;
     _window.reset();
     EventLoop::instance().cancel(this);
-    InputQueue::instance().setScript({});
+    InputQueue::instance().clear();
     Scene::instance().releaseLayer();
     Screen::instance().clear();
     Microphone::instance().inject(nullptr);
@@ -137,6 +137,7 @@ void Session::deliver(InputEvent const& event) {
             saveScreenshot(screenshot.path);
         },
         [&](event::Quit) { requestEnd(); },
+        [](event::TurnEnd) {},
     };
     std::visit(handlers, static_cast<event::Any const&>(event));
 }

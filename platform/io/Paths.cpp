@@ -1,7 +1,10 @@
 #include "platform/io/Paths.h"
 
+#include "platform/base/Parsing.h"
 #include "platform/host/Environment.h"
 
+#include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -9,6 +12,27 @@
 #include <unistd.h>
 
 namespace platform {
+namespace {
+
+/// A process that was killed while it replaced `file` has left its draft, called <file>.<process>.new.
+void removeAbandonedDrafts(std::filesystem::path const& file) {
+    std::string const start = file.filename().string() + ".";
+    std::error_code error;
+    std::filesystem::directory_iterator entry(file.parent_path(), error);
+    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+        std::string const name = entry->path().filename();
+        if (!name.starts_with(start)) {
+            continue;
+        }
+        std::string_view rest = std::string_view(name).substr(start.size());
+        auto const process = parseNumber<pid_t>(takeUntil(rest, "."));
+        if (process && rest == "new" && kill(*process, 0) != 0 && errno == ESRCH) {
+            std::remove(entry->path().c_str());
+        }
+    }
+}
+
+} // namespace
 
 std::string hostPath(Tizen::Base::String const& path) {
     constexpr std::pair<std::string_view, char const*> aliases[] = {{"/Home/", "data/"}, {"/Res/", "res/"}};
@@ -38,6 +62,7 @@ std::optional<std::string> readWholeFile(std::string const& path) {
 Replacement replaceFile(std::string const& path, std::string_view contents) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+    removeAbandonedDrafts(path);
 
     // Two copies of a program may share one data folder.
     std::string const draftPath = path + "." + std::to_string(getpid()) + ".new";

@@ -169,12 +169,18 @@ void Registry::_parse(std::string_view text) {
         if (line.empty() || line.starts_with('#')) {
             continue;
         }
+        bool isGood = false;
         size_t const equals = line.find('=');
-        if (line.size() > 2 && line.starts_with('[') && line.ends_with(']')) {
-            section = &_sections[unescaped(line.substr(1, line.size() - 2))];
+        if (line.starts_with('[') && line.ends_with(']')) {
+            std::string_view const name = platform::trimmed(line.substr(1, line.size() - 2));
+            // The lines under a heading without a name belong nowhere.
+            section = name.empty() ? nullptr : &_sections[unescaped(name)];
+            isGood = section;
         } else if (section && equals != 0 && equals != std::string_view::npos) {
             (*section)[unescaped(line.substr(0, equals))] = unescaped(line.substr(equals + 1));
-        } else if (firstDamagedLine == 0) {
+            isGood = true;
+        }
+        if (!isGood && firstDamagedLine == 0) {
             firstDamagedLine = number;
         }
     }

@@ -96,7 +96,17 @@ TEST_F(Vesk, TheRoseTurnsAndTheArrowPointsToTheQibla) {
     EXPECT_NEAR(onRose(app.shot("jakarta.png"), qiblaArrow), -65 - 40, 1);
     EXPECT_TRUE(std::isnan(onRose(app.shot("off.png"), qiblaArrow)));
     EXPECT_EQ(app.shot("off.png").count({0, 255, 0}, qiblaText), 0);
-    EXPECT_THAT(app.output(), Not(testing::AnyOf(HasSubstr("Unknown Theme Value"), HasSubstr("platform: "))));
+    EXPECT_THAT(app.output(), Not(HasSubstr("Unknown Theme Value")));
+    EXPECT_EQ(app.output().rfind("platform: "), app.output().find("platform: the root folder is "))
+        << "every picture was found";
+}
+
+TEST_F(Vesk, ALocationIsShownThoughNothingElseAsksForARedraw) {
+    app.root().write("data/app-registry.ini", "[Application]\nInterpolation=0");
+    Events events;
+    face(events, 0).tap(78, 174).idle(80).then("location 52.52 13.405").idle(240).then("shot berlin.png");
+    play(events);
+    EXPECT_GT(app.shot("berlin.png").count({0, 255, 0}, qiblaText), 100);
 }
 
 TEST_F(Vesk, SettingsAndThemeSurviveARestart) {

@@ -68,11 +68,25 @@ protected:
         game.writeData("scripts/startup.lua", support::readSourceFile("tests/input/scripts/Button.lua"));
     }
 
+    /// Returns once the button can be clicked.
+    support::Process& startOn(support::VirtualDesktop& desktop) {
+        desktop.host(game);
+        game.setVariable("OSP_UNPACED", std::nullopt);
+        support::Process& process = game.start("");
+        EXPECT_TRUE(game.waitForOutput("the button is drawn")) << game.output();
+        EXPECT_EQ(desktop.focusWindow("velmora").width, 640);
+        return process;
+    }
+
     void expectAllCalls() const {
         std::vector<std::string> expected;
         for (Step const& step : buttonSteps) {
             expected.insert(expected.end(), step.calls.begin(), step.calls.end());
         }
+        EXPECT_EQ(heardCalls(), expected) << game.output();
+    }
+
+    std::vector<std::string> heardCalls() const {
         std::vector<std::string> heard;
         std::istringstream lines(game.output());
         for (std::string line; std::getline(lines, line);) {
@@ -80,7 +94,7 @@ protected:
                 heard.push_back(line.substr(line.rfind(": ") + 2));
             }
         }
-        EXPECT_EQ(heard, expected) << game.output();
+        return heard;
     }
 };
 
@@ -98,11 +112,7 @@ TEST_F(MovieButton, GivesAScriptItsCodesFromAnEventFile) {
 #ifndef __arm__ // The emulated programs have no window.
 TEST_F(MovieButton, GivesAScriptItsCodesInARealWindow) {
     support::VirtualDesktop desktop(1000, 700);
-    desktop.host(game);
-    game.setVariable("OSP_UNPACED", std::nullopt);
-    support::Process& process = game.start("");
-    ASSERT_TRUE(game.waitForOutput("the button is drawn")) << game.output();
-    ASSERT_EQ(desktop.focusWindow("velmora").width, 640);
+    support::Process& process = startOn(desktop);
     size_t callCount = 0;
     for (Step const& step : buttonSteps) {
         desktop.xdotool(step.xdotool);
@@ -112,6 +122,18 @@ TEST_F(MovieButton, GivesAScriptItsCodesInARealWindow) {
     desktop.closeWindow();
     EXPECT_EQ(process.wait(), 0);
     expectAllCalls();
+}
+
+TEST_F(MovieButton, HearsClicksThatAreShorterThanAFrame) {
+    support::VirtualDesktop desktop(1000, 700);
+    support::Process& process = startOn(desktop);
+    desktop.xdotool("mousemove --window WINDOW 150 150 mousedown 1 mouseup 1 mousedown 1 mouseup 1");
+    EXPECT_TRUE(game.waitForOutput("input 10: "));
+    desktop.closeWindow();
+    EXPECT_EQ(process.wait(), 0);
+    std::vector<std::string> const calls = heardCalls();
+    EXPECT_EQ(std::ranges::count(calls, "Down 0 150 150"), 2) << game.output();
+    EXPECT_EQ(std::ranges::count(calls, "Up 0 150 150"), 2) << game.output();
 }
 #endif
 

@@ -4,6 +4,8 @@
 #include "apps/ocarina/PitchPlayer.h"
 #include "platform/app/App.h"
 #include "tests/support/installation/Installation.h"
+#include "tests/support/program/Process.h"
+#include "tests/support/recording/Recording.h"
 
 #include <csignal>
 #include <sys/resource.h>
@@ -136,6 +138,24 @@ TEST_F(Ocarina, AHoleAnswersToTheFirstFingerDownAndTheFirstUp) {
     EXPECT_FALSE(hole.IsPressed());
     hole.OnTouchReleased(hole, {}, {1, 0});
     EXPECT_THAT(listener.calls, ElementsAre(3, -3));
+}
+
+TEST_F(Ocarina, AFormRepeatsItsSoundUntilItPlaysAnother) {
+    struct SoundingForm : BaseForm {
+        void OnBackKey() override {}
+        void OnPlayerEndOfClip() override {
+            ++clipsEnded;
+            BaseForm::OnPlayerEndOfClip();
+        }
+        int clipsEnded = 0;
+    } form;
+    support::Recording::sine(440, 0.5, 0.05).save(root.path("tone.wav"));
+    support::Process({"oggenc", "-Q", "tone.wav"}, {}, root.path(), root.path("tool.log")).wait();
+    form.PlaySound(root.path("tone.ogg"));
+    EXPECT_TRUE(runUntil([&] { return form.clipsEnded == 2; }));
+    form.PlaySound("");
+    runFor(200);
+    EXPECT_EQ(form.clipsEnded, 2);
 }
 
 TEST_F(Ocarina, AFormShownOverACaptureHasItsCallerDimmedBehindIt) {

@@ -1,3 +1,8 @@
+#include "apps/ocarina/SorvintaApp.h"
+#include "platform/controls/Frame.h"
+#include "platform/host/InputEvent.h"
+#include "platform/host/Session.h"
+#include "platform/media/Wav.h"
 #include "tests/ocarina/Sorvinta.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/program/VirtualDesktop.h"
@@ -41,19 +46,19 @@ TEST_F(Sorvinta, AWeakBreathMovesTheMeterButSoundsNothing) {
 
     auto const rest = app.shot("rest.png");
     auto const weak = app.shot("weak.png");
-    support::Picture::Area const meter{190, 1176, 420, 64};
+    support::Picture::Area const meter{190, 1120, 420, 64};
     EXPECT_EQ(rest.count({255, 255, 255}, meter), 0);
     EXPECT_GT(weak.count({255, 255, 255}, meter), 300);
-    EXPECT_THAT(rest.at(230 + 92, 430), isNear(defaultBack));
-    EXPECT_THAT(weak.at(230 + 92, 430), isNear(defaultHole)) << "a covered hole swells";
+    EXPECT_THAT(rest.at(230 + 92, 402), isNear(defaultBack));
+    EXPECT_THAT(weak.at(230 + 92, 402), isNear(defaultHole)) << "a covered hole swells";
 }
 
 TEST_F(Sorvinta, TheFirstBlowHidesTheHintForGood) {
     play(Player().shot("before.png").blow().shot("after.png"));
-    EXPECT_THAT(app.shot("before.png").at(120, 1116), Not(isNear(defaultBack)));
-    EXPECT_THAT(app.shot("after.png").at(120, 1116), isNear(defaultBack));
+    EXPECT_THAT(app.shot("before.png").at(120, 1072), Not(isNear(defaultBack)));
+    EXPECT_THAT(app.shot("after.png").at(120, 1072), isNear(defaultBack));
     play(Player().shot("restarted.png"));
-    EXPECT_THAT(app.shot("restarted.png").at(120, 1116), isNear(defaultBack));
+    EXPECT_THAT(app.shot("restarted.png").at(120, 1072), isNear(defaultBack));
 }
 
 TEST_F(Sorvinta, AutoPlaySoundsCoveredHolesAndIgnoresBreath) {
@@ -64,7 +69,7 @@ TEST_F(Sorvinta, AutoPlaySoundsCoveredHolesAndIgnoresBreath) {
     auto const sounds = app.audio().sounds();
     ASSERT_EQ(sounds.size(), 1u);
     expectNote(sounds[0].part(0, 0.3), notes[2]);
-    EXPECT_THAT(app.shot("auto.png").at(400, 1208), isNear(defaultBack)) << "no meter";
+    EXPECT_THAT(app.shot("auto.png").at(400, 1152), isNear(defaultBack)) << "no meter";
 }
 
 TEST_F(Sorvinta, AHeldNoteRepeatsWithoutAClick) {
@@ -93,6 +98,26 @@ TEST_F(Sorvinta, WhateverStopsTheMicrophoneEndsABlownNote) {
         play(player.idle(200).then(comeBack).idle(240));
         EXPECT_EQ(app.audio().sounds(0.15).size(), 2u) << "the breath goes on, and is heard again afterwards";
     }
+}
+
+TEST_F(Sorvinta, BreathCountsOnlyWhileTheScreenIsOn) {
+    setenv("OSP_APP_ROOT", app.root().path().c_str(), true);
+    setenv("OSP_HEADLESS", "1", true);
+    platform::Session& session = platform::Session::instance();
+    ocarina::SorvintaApp sorvinta;
+    sorvinta.OnAppInitialized();
+    session.deliver(platform::event::Visibility{true});
+    auto const* const hint = sorvinta.GetAppFrame()->GetControl("IDC_LABEL_ICON_BLOW", true);
+    auto const isBlown = [&] { return !hint->GetShowState(); };
+
+    // A desktop's screen never goes off, so nobody but this test calls these two.
+    sorvinta.OnScreenOff();
+    auto const breath = platform::readWav(app.root().path("strong.wav"));
+    session.deliver(platform::event::MicrophoneSound{std::make_shared<platform::Sound const>(*breath)});
+    EXPECT_FALSE(session.runUntil(isBlown, std::chrono::milliseconds(300)));
+    sorvinta.OnScreenOn();
+    EXPECT_TRUE(session.runUntil(isBlown, std::chrono::minutes(1)));
+    session.close();
 }
 
 TEST_F(Sorvinta, ASplashThatEndsInTheBackgroundLeavesTheMicrophoneOff) {

@@ -33,7 +33,8 @@ TEST_F(Sorvinta, TheBackKeyEndsTheSplashClosesEachScreenAndThenQuits) {
     EXPECT_THAT(app.shot("settings.png").at(60, 1000), isNear(settingsBackground));
     EXPECT_THAT(app.shot("again.png").at(10, 10), isNear(defaultBack));
     EXPECT_FALSE(std::filesystem::exists(app.root().path("too-late.png")));
-    EXPECT_EQ(app.output(), "") << "every resource was found";
+    EXPECT_EQ(app.output(), "platform: the root folder is " + app.root().path() + "/\n")
+        << "every resource was found";
 }
 
 TEST_F(Sorvinta, ColoursAndAutoPlayAreSetByTouchAndSurviveARestart) {
@@ -42,17 +43,17 @@ TEST_F(Sorvinta, ColoursAndAutoPlayAreSetByTouchAndSurviveARestart) {
     // White for the background and black for the holes are confirmed; a last change is cancelled.
     player.press(603, 518).press(65, 455).press(220, 372).press(360, 845).press(500, 1005).shot(
         "settings.png");
-    player.press(603, 726).press(600, 480).press(200, 1005).press(360, 1190).shot("main.png");
+    player.press(603, 726).press(600, 480).press(200, 1005).press(360, 1118).shot("main.png");
     play(player);
     EXPECT_EQ(settings(), "[Setup]\nAutoPlay=1\nBackColor=255,255,255,255\nHoleColor=0,0,0,255\n");
     EXPECT_THAT(app.shot("settings.png").at(603, 726), isNear({0, 0, 0}));
-    EXPECT_THAT(app.shot("main.png").at(230, 430), isNear({0, 0, 0}));
+    EXPECT_THAT(app.shot("main.png").at(230, 402), isNear({0, 0, 0}));
 
     Player next;
     next.shot("restarted.png").cover(4).idle(320);
     play(next);
     EXPECT_THAT(app.shot("restarted.png").at(10, 10), isNear({255, 255, 255}));
-    EXPECT_THAT(app.shot("restarted.png").at(230, 430), isNear({0, 0, 0}));
+    EXPECT_THAT(app.shot("restarted.png").at(230, 402), isNear({0, 0, 0}));
     expectNote(app.audio().sounds().at(0), 0);
 }
 
@@ -61,7 +62,7 @@ TEST_F(Sorvinta, AScreenThatReportsTwiceIsClosedOnce) {
     EXPECT_THAT(app.shot("main.png").at(10, 10), isNear(defaultBack));
 
     Player player;
-    player.openSettings().touch("down", 0, 360, 1190).touch("up", 0, 360, 1190);
+    player.openSettings().touch("down", 0, 360, 1118).touch("up", 0, 360, 1118);
     play(player.back().shot("again.png"));
     EXPECT_THAT(app.shot("again.png").at(10, 10), isNear(defaultBack));
 }
@@ -70,7 +71,7 @@ TEST_F(Sorvinta, ADamagedSettingsFileGivesTheDefaults) {
     app.root().write("data/info.ini", "\x89PNG\n[Setup]\nAutoPlay=yes\nHoleColor\n[Set");
     play(Player().shot("main.png").cover(1).idle(120));
     EXPECT_THAT(app.shot("main.png").at(10, 10), isNear(defaultBack));
-    EXPECT_THAT(app.shot("main.png").at(230, 430), isNear(defaultHole));
+    EXPECT_THAT(app.shot("main.png").at(230, 402), isNear(defaultHole));
     EXPECT_EQ(app.audio().peak(), 0);
     EXPECT_THAT(app.output(), HasSubstr("info.ini is damaged"));
 }

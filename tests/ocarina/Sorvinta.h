@@ -7,7 +7,7 @@
 /// What a player does, in the coordinates of the app's layouts.
 struct Player : support::Events {
     static constexpr int holeX[] = {230, 490, 230, 490};
-    static constexpr int holeY[] = {430, 430, 690, 690};
+    static constexpr int holeY[] = {402, 402, 662, 662};
 
     /// Starts with the splash skipped.
     Player() { idle(80).then("key back").idle(80); }

@@ -1,5 +1,8 @@
 #include "tests/platform/Probes.h"
 
+#include <csignal>
+#include <filesystem>
+
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -18,6 +21,24 @@ TEST(LifeCycle, ForegroundAndBackgroundAlternateAndTheRegistryIsSavedAtTheEnd) {
     ASSERT_EQ(probe.run(events), 0) << probe.output();
     EXPECT_THAT(reportsOf(probe), ElementsAre("foreground", "background", "foreground", "terminating"));
     EXPECT_THAT(probe.root().read("data/app-registry.ini"), HasSubstr("Ended=yes"));
+}
+
+TEST(LifeCycle, TheFirstSignalQuitsAndSavesAndTheSecondEndsAProgramThatDoesNotRespond) {
+    for (int const signal : {SIGINT, SIGTERM}) {
+        FormProbe probe;
+        support::Process& process = probe.start("");
+        ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();
+        process.kill(signal);
+        EXPECT_EQ(process.wait(), 0) << probe.output();
+        EXPECT_THAT(probe.root().read("data/app-registry.ini"), HasSubstr("Ended=yes"));
+    }
+
+    support::Program busy("tests/registry_probe");
+    support::Process& process = busy.start("");
+    ASSERT_TRUE(busy.waitForOutput("saved 0"));
+    process.kill(SIGINT);
+    process.kill(SIGTERM);
+    EXPECT_EQ(process.wait(), 128 + SIGTERM);
 }
 
 TEST(LifeCycle, ABadEventLineStopsTheStartWithItsNumber) {
@@ -42,6 +63,7 @@ TEST(LifeCycle, AnUnusableEnvironmentStopsTheStartWithAMessage) {
         {"OSP_HEADLESS", std::nullopt, "set OSP_HEADLESS=1"},
         {"OSP_SCREEN", "1280", "OSP_SCREEN must be WIDTHxHEIGHT"},
         {"OSP_SCREEN", "0x10", "OSP_SCREEN must be WIDTHxHEIGHT"},
+        {"OSP_APP_ROOT", "none/here", "there is no root folder /"},
         {"OSP_EVENTS", "none.events", "cannot read the event file none.events"},
         {"OSP_AUDIO_OUT", "none/sound.wav", "cannot write none/sound.wav"},
     };
@@ -51,5 +73,15 @@ TEST(LifeCycle, AnUnusableEnvironmentStopsTheStartWithAMessage) {
         probe.setVariable(variable, value);
         EXPECT_EQ(probe.run("0 quit"), 1) << variable;
         EXPECT_THAT(probe.output(), HasSubstr(message));
+        EXPECT_FALSE(std::filesystem::exists(probe.root().path("none"))) << "nothing is created";
+    }
+}
+
+TEST(LifeCycle, AnUprightProgramRefusesAScreenThatWouldCropIt) {
+    FormProbe probe;
+    for (auto const& [screen, fits] : {std::pair{"480x800", true}, {"481x800", false}, {"1280x720", false}}) {
+        probe.setVariable("OSP_SCREEN", screen);
+        EXPECT_EQ(probe.run("0 quit") == 0, fits) << screen;
+        EXPECT_EQ(probe.output().find("OSP_SCREEN is too wide") == std::string::npos, fits);
     }
 }

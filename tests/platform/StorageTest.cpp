@@ -34,14 +34,19 @@ TEST_F(Storage, RegistryKeepsAnyTextOnceSaved) {
 
 TEST_F(Storage, DamagedRegistryIsReportedAndItsGoodLinesKept) {
     using namespace std::string_literals;
-    root.write("data/app-registry.ini", "[Application]\nA=1\n\xFF\0\x01garbage\n=\nB=2\\x4"s);
+    root.write("data/app-registry.ini", "[Application]\nA=1\n\xFF\0\x01garbage\n=\nB=2\\x4\n[ ]\nA=3"s);
     testing::internal::CaptureStderr();
     App::AppRegistry const registry;
     EXPECT_THAT(testing::internal::GetCapturedStderr(),
                 testing::HasSubstr("app-registry.ini is damaged, first in line 3"));
     String value;
-    EXPECT_EQ(registry.Get("A", value), Result::Success);
     EXPECT_EQ(registry.Get("B", value), Result::Success);
+    EXPECT_EQ(registry.Get("A", value), Result::Success);
+    EXPECT_EQ(value, "1");
+
+    Io::Registry file;
+    ASSERT_EQ(file.Construct("/Home/app-registry.ini", false), Result::Success);
+    EXPECT_EQ(file.GetAllSectionNamesN().GetCount(), 1) << "what has no name could not be written back";
 }
 
 TEST_F(Storage, RegistryThatCannotBeWrittenSaysSo) {
@@ -71,6 +76,19 @@ TEST_F(Storage, RegistryKilledWhileSavingHoldsTheOldOrTheNewContent) {
         process.wait();
         ASSERT_TRUE(isWhole());
     }
+}
+
+TEST_F(Storage, ASaveRemovesOnlyTheDraftsOfDeadProcesses) {
+    support::Process killed({"true"}, {}, root.path(), root.path("output.txt"));
+    killed.wait();
+    auto const draftOf = [](pid_t process) {
+        return "data/app-registry.ini." + std::to_string(process) + ".new";
+    };
+    root.write(draftOf(killed.id()), "half");
+    root.write(draftOf(getppid()), "half");
+    App::AppRegistry().Save();
+    EXPECT_FALSE(Io::File::IsFileExist(root.path(draftOf(killed.id()))));
+    EXPECT_TRUE(Io::File::IsFileExist(root.path(draftOf(getppid()))));
 }
 
 TEST_F(Storage, FoldersAndFilesAreReachedThroughTheirAliases) {

@@ -27,7 +27,7 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
     desktop.xdotool("mousemove --window WINDOW 20 65 click 1");
     desktop.xdotool("mousemove --window WINDOW 50 175 click 1 key h i BackSpace Return Escape");
     desktop.xdotool("mousemove --window WINDOW 280 368 click 3 mousemove --window WINDOW 330 440 click 1");
-    desktop.xdotool("mousemove --window WINDOW 282 370 click 3");
+    desktop.xdotool("mousemove --window WINDOW 282 370 click 3 click 3 key Escape");
     desktop.xdotool("windowunmap --sync WINDOW");
     ASSERT_TRUE(probe.waitForOutput("background"));
     desktop.xdotool("windowmap --sync WINDOW");
@@ -38,8 +38,8 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
     EXPECT_THAT(reportsOf(probe),
                 ElementsAre("foreground", "action 1", "keypad opened", "text h", "text hi", "text h",
                             "keypad action", "back", "pressed 1 at 10 10", "pressed 0 at 110 154",
-                            "released 0 at 110 154", "released 1 at 10 10", "background", "foreground",
-                            "terminating"));
+                            "released 0 at 110 154", "released 1 at 10 10", "pressed 1 at 14 14",
+                            "released 1 at 14 14", "back", "background", "foreground", "terminating"));
 }
 
 TEST(Window, ShowsTheGlPictureAndLetsTheMouseAnswerAnotherThreadsMessageBox) {

@@ -6,6 +6,8 @@ from pathlib import Path
 from svg import around, gear, render
 
 CLAY, HOLE, NIGHT = "#E2646F", "#FFC230", "#2A1A22"
+# How dark the ground is on which white signs are seen, even over white clay.
+SHADE = 0.4
 
 # A pendant ocarina with its mouthpiece towards the microphone, in the 720 by 930 of the main form's label.
 BODY = ("M360 30 C560 30 690 200 690 420 C690 600 560 720 452 790 C426 808 420 850 414 880 "
@@ -93,25 +95,26 @@ def menu_sign(progress):
 
 
 def render_button(folder, name, sign):
-    for suffix, shade in (("", 0.25), ("p", 0.5)):
+    for suffix, shade in (("", SHADE), ("p", 0.6)):
         render(folder / f"{name}{suffix}.png", 96, 96, f'<circle cx="48" cy="48" r="46" opacity="{shade}"/>{sign}')
 
 
 def volume_bars(level):
     def bar(index):
-        height = 18 + 3 * index
+        height = 16 + 2 * index
         style = 'fill="#fff"' if index < level else 'opacity="0.22"'
-        return f'<rect x="{5 + 28 * index}" y="{32 - height / 2}" width="18" height="{height}" rx="9" {style}/>'
+        return f'<rect x="{26 + 25 * index}" y="{32 - height / 2}" width="16" height="{height}" rx="8" {style}/>'
 
-    return "".join(bar(index) for index in range(15))
+    return f'<rect width="420" height="64" rx="32" opacity="{SHADE}"/>' + "".join(bar(index) for index in range(15))
 
 
-MICROPHONE = '''
+MICROPHONE = f'''
+    <circle cx="32" cy="32" r="32" opacity="{SHADE}"/>
     <rect x="22" y="4" width="20" height="36" rx="10" fill="#fff"/>
     <path d="M13 28 A19 19 0 0 0 51 28 M32 48 V58 M22 59 H42" fill="none" stroke="#fff" stroke-width="5"/>'''
 
-BLOW_HINT = '''
-    <rect width="500" height="72" rx="36" opacity="0.3"/>
+BLOW_HINT = f'''
+    <rect width="500" height="72" rx="36" opacity="{SHADE}"/>
     <path d="M30 28 H58 A8 8 0 1 0 51 17 M26 38 H70 M32 48 H54 A7 7 0 1 1 48 58"
           fill="none" stroke="#fff" stroke-width="4"/>
     <text x="280" y="46" font-size="28" fill="#fff">Blow into the microphone</text>'''
