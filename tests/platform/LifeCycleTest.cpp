@@ -24,7 +24,7 @@ TEST(LifeCycle, ForegroundAndBackgroundAlternateAndTheRegistryIsSavedAtTheEnd) {
 }
 
 TEST(LifeCycle, TheFirstSignalQuitsAndSavesAndTheSecondEndsAProgramThatDoesNotRespond) {
-    for (int const signal : {SIGINT, SIGTERM}) {
+    for (int const signal : {SIGINT, SIGTERM, SIGHUP}) {
         FormProbe probe;
         support::Process& process = probe.start("");
         ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();

@@ -50,11 +50,21 @@ Process::Process(std::vector<std::string> const& command, Variables const& varia
                                      O_WRONLY | O_CREAT | O_TRUNC, 0600);
     posix_spawn_file_actions_adddup2(&actions, STDOUT_FILENO, STDERR_FILENO);
     posix_spawn_file_actions_addchdir_np(&actions, workingFolder.c_str());
-    if (posix_spawnp(&_id, command.front().c_str(), &actions, nullptr, pointersTo(command).data(),
+
+    // Whoever started the tests in the background may have had them ignore some signals.
+    sigset_t allSignals;
+    sigfillset(&allSignals);
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGDEF);
+    posix_spawnattr_setsigdefault(&attributes, &allSignals);
+
+    if (posix_spawnp(&_id, command.front().c_str(), &actions, &attributes, pointersTo(command).data(),
                      pointersTo(environmentWith(variables)).data()) != 0) {
         ADD_FAILURE() << "cannot start " << command.front();
         _status = -1;
     }
+    posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&actions);
 }
 
