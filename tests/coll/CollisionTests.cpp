@@ -244,6 +244,12 @@ TEST_F(Collision, ARayPassesThroughWhatItIgnores) {
     EXPECT_FLOAT_EQ(result.fraction, 0.5f);
 }
 
+TEST_F(Collision, AStoredShapeKeepsItsCountUnlessThatIsNone) {
+    ASSERT_EQ(stored->members.size(), 2u);
+    EXPECT_EQ(stored->members.front()->getRefCount(), 1u);
+    EXPECT_EQ(stored->getRefCount(), 1u);
+}
+
 TEST_F(Collision, ShapesLoadFromAnImageAssembledByHand) {
     constexpr uint32_t word = support::HandImage::word;
     enum { List, Item, Sphere };

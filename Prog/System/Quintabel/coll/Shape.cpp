@@ -33,6 +33,14 @@ bool Shape::_Validator() const {
     return getRefCount() <= maxStoredReferences;
 }
 
+void Shape::_PostCreator() {
+    // The references from inside the image are counted already, and keep the last one elsewhere from freeing
+    // the shape. Without any, the image itself holds one.
+    if (getRefCount() == 0) {
+        addRef();
+    }
+}
+
 ShapeWithCpProvider::ShapeWithCpProvider(datacompile::Input& in) : Shape(in) {
     in.record(this);
 }

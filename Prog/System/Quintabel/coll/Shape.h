@@ -49,8 +49,7 @@ public:
 
     /// Image hooks.
     bool _Validator() const;
-    /// The image's own reference, so that no other is ever the last.
-    void _PostCreator() { addRef(); }
+    void _PostCreator();
 
 protected:
     Shape() = default;
