@@ -96,6 +96,54 @@ TEST(Saver, FindsAnObjectByItsAddressAndType) {
     EXPECT_EQ(saver.find(nullptr, 3), nullptr);
 }
 
+TEST(Saver, MovesAnObjectThatTurnsOutToBePartOfAnother) {
+    uint16_t const live[] = {0x1111, 0x2222, 0x3333};
+    Saver saver(*Platform::find(Platform::phoneId));
+    auto& elements = saver.add<ArrayField>();
+    auto& part = elements.add<ObjectField>(&live[1], 7);
+    part.add<PlainField>(&live[1]);
+    elements.add<ObjectField>(&live[2], 7).add<PlainField>(&live[2]);
+    auto& whole = saver.add<ObjectField>(&live[0], 9);
+    whole.add<PlainField>(&live[0]);
+    saver.add<PointerField>(&part);
+    EXPECT_EQ(save(saver), "\2\3\0\0"
+                           "\0\0\0\0\4\0\0\0"
+                           "\7\0\0\0\4\0\0\0"
+                           "\x09\0\0\0\2\0\0\0"
+                           "\4\0\0\0"
+                           "\x22\x22\x33\x33"
+                           "\x11\x11"s);
+    whole.adopt(part);
+    whole.adopt(part);
+    EXPECT_EQ(elements.adoptedCount(), 1u);
+    EXPECT_EQ(saver.find(&live[1], 7), &part);
+    EXPECT_EQ(save(saver), "\2\3\0\0"
+                           "\0\0\0\0\4\0\0\0"
+                           "\7\0\0\0\2\0\0\0"
+                           "\x09\0\0\0\4\0\0\0"
+                           "\x08\0\0\0"
+                           "\x33\x33"
+                           "\x11\x11\x22\x22"s);
+}
+
+TEST(Saver, ForgetsPositionsBeforeItWritesAgain) {
+    struct : datacompile::ISaverPackingListener {
+        void onArray() override {}
+        void onObject(void const*, uint32_t, rtti::TypeId) override { positions.push_back(last->position()); }
+
+        Field const* last;
+        std::vector<uint32_t> positions;
+    } listener;
+    Saver saver;
+    saver.add<ObjectField>(nullptr, 1);
+    listener.last = &saver.add<ObjectField>(nullptr, 2).add<PlainField>("x");
+    fs::FILE_STREAM_MEM_WRITE stream(1024);
+    Writer_fs_FileBinWriter sink(stream);
+    saver.write(sink, listener);
+    saver.write(sink, listener);
+    EXPECT_EQ(listener.positions, std::vector(4, Field::notWritten));
+}
+
 TEST(Saver, FailsForATargetThatWasNeverAdded) {
     PlainField const outsider("x");
     Saver saver;

@@ -38,8 +38,23 @@ void PointerField::_writeContents(WritePass& pass, Role) {
     pass.writer.writeZeros(pass.platform.pointerSize);
 }
 
-Field* AggregatorField::find(void const* object, rtti::TypeId typeId) {
-    return findIn(_children, object, typeId);
+void AggregatorField::adopt(Field& child) {
+    AggregatorField* const parent = child._parent;
+    auto const place = std::ranges::find(parent->_children, &child, &std::unique_ptr<Field>::get);
+    if (parent == this || place == parent->_children.end()) {
+        return;
+    }
+    if (auto* const array = parent->as<ArrayField>()) {
+        ++array->_adoptedCount;
+    }
+    child._parent = this;
+    _children.push_back(std::move(*place));
+    parent->_children.erase(place);
+}
+
+void AggregatorField::reset() {
+    Field::reset();
+    std::ranges::for_each(_children, [](auto const& child) { child->reset(); });
 }
 
 uint32_t ArrayField::alignment(Platform const& platform) const {
@@ -53,12 +68,16 @@ void ArrayField::_writeContents(WritePass& pass, Role role) {
     }
 }
 
-Field* ObjectField::find(void const* object, rtti::TypeId typeId) {
-    if (object && object == _object && typeId == _typeId) {
-        return this;
+void ObjectField::reset() {
+    AggregatorField::reset();
+    std::ranges::for_each(_bases, [](auto const& base) { base->reset(); });
+}
+
+void ObjectField::_join(LiveObjects& liveObjects) {
+    AggregatorField::_join(liveObjects);
+    if (_object) {
+        liveObjects.try_emplace({_object, _typeId}, this);
     }
-    Field* const base = findIn(_bases, object, typeId);
-    return base ? base : AggregatorField::find(object, typeId);
 }
 
 uint32_t ObjectField::alignment(Platform const& platform) const {
@@ -67,7 +86,7 @@ uint32_t ObjectField::alignment(Platform const& platform) const {
         result = std::max(result, base->alignment(platform));
     }
     for (auto const& member : _children) {
-        if (!dynamic_cast<ArrayField const*>(member.get())) {
+        if (member->kind() != Kind::array) {
             result = std::max(result, member->alignment(platform));
         }
     }

@@ -4,15 +4,20 @@
 #include "datacompile/saver/Platform.h"
 #include "datacompile/saver/PlatformWriter.h"
 
+#include <map>
 #include <memory>
-#include <span>
 #include <vector>
 
 /// Descriptions of live data, from which a `Saver` lays it out for a target. They form trees, in which a
-/// parent owns its children. The data must stay as it is until it has been written.
+/// parent makes and owns its children. The data must stay as it is until it has been written.
 namespace datacompile::detail {
 
+class AggregatorField;
+class ObjectField;
 class PointerField;
+
+/// The type tells an object from its first base or member, which share its address.
+using LiveObjects = std::map<std::pair<void const*, rtti::TypeId>, ObjectField*>;
 
 /// One run over the fields of an image.
 struct WritePass {
@@ -25,6 +30,8 @@ struct WritePass {
 
 class Field {
 public:
+    enum class Kind { pointer, array, object, plain };
+
     /// How a field occurs, which some targets' tail padding depends on.
     enum class Role { topLevel, base, member };
 
@@ -34,12 +41,20 @@ public:
     Field& operator=(Field const&) = delete;
     virtual ~Field() = default;
 
+    virtual Kind kind() const = 0;
+
+    /// The field as a `T`, or null when it is none.
+    template <class T>
+    T* as() {
+        return dynamic_cast<T*>(this);
+    }
+
     /// For an array, that of its elements; 0 for plain data.
     virtual rtti::TypeId typeId() const { return 0; }
     virtual uint32_t alignment(Platform const& platform) const = 0;
 
-    /// The description of a live object: this field or one of its parts. Null when there is none.
-    virtual Field* find(void const* /*object*/, rtti::TypeId /*typeId*/) { return nullptr; }
+    /// Forgets what the latest pass found out about the field and its parts.
+    virtual void reset() { _position = notWritten; }
 
     /// Pads to the field's alignment and writes it.
     void write(WritePass& pass, Role role);
@@ -53,6 +68,12 @@ protected:
     virtual void _writeContents(WritePass& pass, Role role) = 0;
 
 private:
+    friend AggregatorField;
+
+    /// Makes the field part of an image.
+    virtual void _join(LiveObjects& /*liveObjects*/) {}
+
+    AggregatorField* _parent = nullptr;
     uint32_t _position = notWritten;
 };
 
@@ -65,6 +86,7 @@ public:
         static_assert(std::is_arithmetic_v<T> || std::is_enum_v<T>);
     }
 
+    Kind kind() const override { return Kind::plain; }
     uint32_t alignment(Platform const& platform) const override;
 
 private:
@@ -84,6 +106,7 @@ public:
     /// For a target that is described later than the pointer.
     void setTarget(Field const* target, uint32_t offset = 0);
 
+    Kind kind() const override { return Kind::pointer; }
     uint32_t alignment(Platform const& platform) const override { return platform.pointerAlignment(); }
 
     /// False for a target that is not part of the image.
@@ -103,24 +126,56 @@ public:
     /// Appends a child: a member of an object, or an element of an array.
     template <class Child, class... Args>
     Child& add(Args&&... args) {
-        return static_cast<Child&>(
-            *_children.emplace_back(std::make_unique<Child>(std::forward<Args>(args)...)));
+        return _addTo<Child>(_children, std::forward<Args>(args)...);
     }
 
-    Field* find(void const* object, rtti::TypeId typeId) override;
+    /// Takes a child from its parent, or an object from the top level of the image, and appends it here.
+    /// Pointers to it stay good. A base stays with its object.
+    void adopt(Field& child);
+
+    std::vector<std::unique_ptr<Field>> const& children() const { return _children; }
+    void reset() override;
 
 protected:
+    explicit AggregatorField(LiveObjects* liveObjects) : _liveObjects(liveObjects) {}
+
+    template <class Part, class List, class... Args>
+    Part& _addTo(List& list, Args&&... args) {
+        auto& part =
+            static_cast<Part&>(*list.emplace_back(std::make_unique<Part>(std::forward<Args>(args)...)));
+        Field& field = part;
+        field._parent = this;
+        field._join(*_liveObjects);
+        return part;
+    }
+
+    void _join(LiveObjects& liveObjects) override { _liveObjects = &liveObjects; }
+
     std::vector<std::unique_ptr<Field>> _children;
+
+private:
+    LiveObjects* _liveObjects;
 };
 
 /// Equal elements, one after the other.
 class ArrayField final : public AggregatorField {
 public:
+    /// Only the top level of an image starts with its live objects; its parts get to know them from there.
+    explicit ArrayField(LiveObjects* liveObjects = nullptr) : AggregatorField(liveObjects) {}
+
+    Kind kind() const override { return Kind::array; }
     rtti::TypeId typeId() const override { return _children.empty() ? 0 : _children.front()->typeId(); }
     uint32_t alignment(Platform const& platform) const override;
 
+    /// How many elements have become parts of other fields.
+    uint32_t adoptedCount() const { return _adoptedCount; }
+
 private:
+    friend AggregatorField;
+
     void _writeContents(WritePass& pass, Role role) override;
+
+    uint32_t _adoptedCount = 0;
 };
 
 /// An object with its bases and members.
@@ -130,7 +185,8 @@ public:
 
     ObjectField(void const* object, rtti::TypeId typeId, uint32_t declaredAlignment = 1,
                 VirtualTable virtualTable = VirtualTable::none)
-        : _object(object),
+        : AggregatorField(nullptr),
+          _object(object),
           _typeId(typeId),
           _declaredAlignment(declaredAlignment),
           _virtualTable(virtualTable) {}
@@ -138,14 +194,16 @@ public:
     /// Appends a base; the arguments are those of the constructor.
     template <class... Args>
     ObjectField& addBase(Args&&... args) {
-        return *_bases.emplace_back(std::make_unique<ObjectField>(std::forward<Args>(args)...));
+        return _addTo<ObjectField>(_bases, std::forward<Args>(args)...);
     }
 
+    Kind kind() const override { return Kind::object; }
     rtti::TypeId typeId() const override { return _typeId; }
     uint32_t alignment(Platform const& platform) const override;
-    Field* find(void const* object, rtti::TypeId typeId) override;
+    void reset() override;
 
 private:
+    void _join(LiveObjects& liveObjects) override;
     void _writeContents(WritePass& pass, Role role) override;
 
     bool _needsVirtualTable() const {
@@ -161,15 +219,5 @@ private:
     VirtualTable _virtualTable;
     std::vector<std::unique_ptr<ObjectField>> _bases;
 };
-
-/// `Field::find` over a list of fields.
-Field* findIn(auto const& fields, void const* object, rtti::TypeId typeId) {
-    for (auto const& field : fields) {
-        if (Field* const found = field->find(object, typeId)) {
-            return found;
-        }
-    }
-    return nullptr;
-}
 
 } // namespace datacompile::detail

@@ -3,8 +3,6 @@
 #include "datacompile/ImageFormat.h"
 #include "ovs/Log.h"
 
-#include <map>
-
 namespace datacompile {
 namespace {
 
@@ -20,9 +18,14 @@ struct ClassKey {
 
 } // namespace
 
+detail::ObjectField* Saver::find(void const* object, rtti::TypeId typeId) const {
+    auto const found = _liveObjects.find({object, typeId});
+    return found != _liveObjects.end() ? found->second : nullptr;
+}
+
 uint32_t Saver::alignment() const {
     uint32_t largest = 1;
-    for (auto const& object : _objects) {
+    for (auto const& object : _objects.children()) {
         largest = std::max(largest, object->alignment(_platform));
     }
     return largest;
@@ -62,8 +65,9 @@ bool Saver::write(IWriter& sink, ISaverPackingListener& listener) {
 }
 
 Saver::ClassTable Saver::_writeHeaderAndObjects(detail::WritePass& pass) {
+    _objects.reset();
     std::map<ClassKey, std::vector<detail::Field*>> classes;
-    for (auto const& object : _objects) {
+    for (auto const& object : _objects.children()) {
         classes[{object->alignment(_platform), object->typeId()}].push_back(object.get());
     }
 

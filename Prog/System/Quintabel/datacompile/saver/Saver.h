@@ -13,15 +13,12 @@ public:
     /// Adds an object, an array or plain data to the image. Within a class, they keep the order of adding.
     template <class Field, class... Args>
     Field& add(Args&&... args) {
-        return static_cast<Field&>(
-            *_objects.emplace_back(std::make_unique<Field>(std::forward<Args>(args)...)));
+        return _objects.add<Field>(std::forward<Args>(args)...);
     }
 
     /// The description of a live object that was added, by itself or as part of another, as a target for
-    /// pointers; or null. The type tells an object from its first base or member, which share its address.
-    detail::Field* find(void const* object, rtti::TypeId typeId) const {
-        return detail::findIn(_objects, object, typeId);
-    }
+    /// pointers; or null.
+    detail::ObjectField* find(void const* object, rtti::TypeId typeId) const;
 
     /// What the image's address and its position in the output must agree in.
     uint32_t alignment() const;
@@ -47,7 +44,9 @@ private:
     ClassTable _writeHeaderAndObjects(detail::WritePass& pass);
 
     Platform const& _platform;
-    std::vector<std::unique_ptr<detail::Field>> _objects;
+    detail::LiveObjects _liveObjects;
+    /// What lies at the top level. It is never written as an array.
+    detail::ArrayField _objects{&_liveObjects};
 };
 
 } // namespace datacompile
