@@ -2,7 +2,9 @@
 #include "anim/GlobalParameterHolder.h"
 #include "anim/ListConditionChecker.h"
 #include "anim/MixTransition.h"
+#include "anim/NodeMapping.h"
 #include "anim/ParameterTransitionConditionChecker.h"
+#include "anim/UserData.h"
 #include "datainstance/Instancing.h"
 #include "mem/CreatePool.h"
 #include "tests/anim/Fixtures.h"
@@ -10,6 +12,20 @@
 #include "tests/support/data/HandImage.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/memory/PoolBalance.h"
+
+namespace anim::test {
+
+/// What an event may carry.
+struct Note final : UserData {
+    explicit Note(datacompile::Input& in) : UserData(in) { in.record(this); }
+    rtti::TypeId typeId() const override { return rtti::typeId<Note>; }
+
+    uint32_t value;
+};
+
+} // namespace anim::test
+
+DATACOMPILE_REGISTER(anim::test::Note);
 
 namespace anim::test {
 namespace {
@@ -30,8 +46,12 @@ struct Images : testing::Test {
                                            .rootMotion = [](float t) { return math::vUnitX * t; },
                                            .rootBone = "bone"});
         auto& shared = animation.hold(*clip, half);
-        animation.addState(inner, "idle",
-                           &animation.play(*clip, {.rate = half, .events = {{"own", {{0, 1}}}}}));
+        auto& idle = animation.play(*clip, {.rate = half, .events = {{"own", {{0, 1}}}}});
+        auto& mapping = image.add<NodeMapping>();
+        mapping.boneCount = 1;
+        image.linkArray(mapping.indices, image.addCopy(std::array{0}));
+        image.link(idle.mapping, mapping);
+        animation.addState(inner, "idle", &idle);
         animation.addState(inner, "go", &animation.random({{&animation.signal("signal"), 1}, {&shared, 0}}));
         animation.addTransition(inner, "idle", "go", {.mixTime = half, .condition = "on"});
         animation.addTransition(inner, "go", "idle");
@@ -131,6 +151,23 @@ TEST_F(Images, ANodeCopiedAloneTakesItsParametersAlong) {
     EXPECT_EQ(Player().step(*copy, 2), expectedPositions[0]);
     datainstance::destroy(copy);
     EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+}
+
+TEST_F(Images, AnEventCarriesItsUserData) {
+    auto& note = image.add<Note>();
+    note.value = 7;
+    image.link(clip->eventList->events->userData, note);
+    struct : Listener {
+        void onEvent(Event const& event, EventPhase) override { received = event.userData; }
+        UserData* received = nullptr;
+    } listener;
+
+    LoadedImage const loaded(image);
+    loaded.root<Network>()->addListener(&listener, "foot");
+    playThrough(*loaded.root<Network>());
+    ASSERT_TRUE(listener.received);
+    EXPECT_EQ(listener.received->typeId(), rtti::typeId<Note>);
+    EXPECT_EQ(static_cast<Note*>(listener.received)->value, 7u);
 }
 
 TEST_F(Images, OverlongListsAndStoredPosesAreCutOff) {

@@ -23,6 +23,43 @@ TEST_F(Banks, TypeIdsAreThoseOfTheStoredFiles) {
     EXPECT_EQ(rtti::typeId<DSPEffectRoomReverb>, 0xDA2279B1);
 }
 
+TEST_F(Banks, HoldBlendContainersAndEveryKindOfEffect) {
+    SoundNode& layer = addSound(bank.root.add(SoundNode::Blend, "Blend"), "Layer");
+    bank.events["layer"] = {{Action::Play, &layer}};
+    write(bank.files([](builder::Image& image, SoundProject& project) {
+        auto& delay = image.add<DSPEffectDelay>();
+        auto& room = image.add<DSPEffectRoomReverb>();
+        auto& lite = image.add<DSPEffectReverbLite>();
+        delay.outputGain = 1;
+        room.outputGain = 2;
+        lite.outputGain = 3;
+        DSPEffect* const effects[] = {&delay,
+                                      &room,
+                                      &lite,
+                                      &image.add<DSPEffectCompressor>(),
+                                      &image.add<DSPEffectExpander>(),
+                                      &image.add<DSPEffectPeakLimiter>(),
+                                      &image.add<DSPEffectParametricEQ>(),
+                                      &image.add<DSPEffectNativeReverb>(),
+                                      &image.add<DSPEffectNativeReverbXAudio>(),
+                                      &image.add<DSPEffectNativeReverbMSStream>()};
+        auto const slots = image.makeArray(project.effects, std::size(effects));
+        for (size_t index = 0; index < slots.size(); ++index) {
+            image.link(slots[index], effects[index]);
+        }
+    }));
+    restart();
+    ASSERT_TRUE(SoundEngine::initialized()) << log.text();
+    post("layer");
+    pass(0);
+    EXPECT_EQ(voices(), Names({"Layer"}));
+    std::vector<float> gains;
+    for (auto const& effect : SoundProject::current()->effects) {
+        gains.push_back(effect->getOutputGain());
+    }
+    EXPECT_THAT(gains, testing::ElementsAre(1, 2, 3, 0, 0, 0, 0, 0, 0, 0));
+}
+
 TEST_F(Banks, ThatCouldMisleadThePlayerAreRefused) {
     using Image = builder::Image;
     std::pair<char const*, void (*)(Image&, SoundProject&)> const faults[] = {
