@@ -107,6 +107,17 @@ struct Scene {
 IMAGE_LAYOUT(Scene, 100, (title, 0), (tag, 8), (shapes, 12), (rectangles, 20), (favourites, 32), (first, 48),
              (weights, 52), (mask, 64), (code, 76), (note, 84), (stops, 88), (selected, 92), (visits, 96));
 
+/// Refers to lists that are objects in their own right.
+struct Groups {
+    explicit Groups(Input& in) {
+        in.relocate(shapes);
+        in.relocate(rectangles);
+    }
+
+    cstl::BidirectionalList<cstl::Pointer<Shape>>* shapes;
+    cstl::ExclusiveBidirectionalList<Rectangle>* rectangles;
+};
+
 struct Link {
     explicit Link(Input& in) {
         in.relocate(next);
@@ -135,6 +146,7 @@ DATACOMPILE_REGISTER(sample::Whole);
 DATACOMPILE_REGISTER(sample::Shape);
 DATACOMPILE_REGISTER(sample::Rectangle);
 DATACOMPILE_REGISTER(sample::Scene);
+DATACOMPILE_REGISTER(sample::Groups);
 DATACOMPILE_REGISTER(sample::Link);
 DATACOMPILE_REGISTER(sample::Crowd);
 // Shares its id with the pointers to shapes, and must not be used to build them.
@@ -303,12 +315,41 @@ TEST(ImageLoader, RefusesBadHeaders) {
         {words({0x200, 0, 0xFFFFFFFC, 0, 8, 0}), "do not fit"},
         {words({0x103, link, sizeof(Link) + 4, 0, 0, 0, 0, 0, 0}), "off its stride"},
         {words({0x203, 0, 2, link, sizeof(Link), 0, 0, 0, 0, 0, 0}), "off its stride"},
-        {words({0x103, rtti::typeId<Shape>, sizeof(Shape), 0, 0, 0, 0, 0}), "Attempt to create interface"},
     };
     for (auto const& [bytes, message] : cases) {
         support::LogCapture log;
         EXPECT_FALSE(Loaded(bytes).loader.isLoaded());
         EXPECT_TRUE(log.contains(message)) << message << "\n" << log.text();
+    }
+}
+
+TEST(ImageLoader, PassesOverInterfacesUnlessAPointerDesignatesOne) {
+    uint32_t const pointer = rtti::typeId<cstl::Pointer<Shape>>;
+    constexpr uint32_t size = sizeof(void*);
+    for (uint32_t const distance : {0u, size}) {
+        support::LogCapture log;
+        Loaded const loaded(words({0x203, pointer, size, rtti::typeId<Shape>, sizeof(Shape), 0,
+                                   /* 24: */ distance, 0, 0, 0, 0, 0}));
+        EXPECT_EQ(loaded.loader.isLoaded(), distance == 0) << log.text();
+        EXPECT_TRUE(log.contains(ovs::MSG_FATAL, "Attempt to create interface"));
+    }
+}
+
+TEST(ImageLoader, BuildsListsForWhoeverRefersToThem) {
+    for (bool const isSound : {true, false}) {
+        builder::Image image;
+        auto& groups = image.add<Groups>();
+        auto& rectangle = image.add<Rectangle>();
+        auto& shapes = image.add<cstl::BidirectionalList<cstl::Pointer<Shape>>>();
+        auto& rectangles = image.add<cstl::ExclusiveBidirectionalList<Rectangle>>();
+        image.link(groups.shapes, shapes);
+        image.link(groups.rectangles, rectangles);
+        image.append(rectangles, rectangle);
+        auto* const value = isSound ? &rectangle : static_cast<void*>(&image.add<Link>());
+        image.link(image.append(shapes), static_cast<Shape*>(value));
+
+        Loaded const loaded(image.write().bytes);
+        EXPECT_EQ(loaded.loader.isLoaded(), isSound);
     }
 }
 

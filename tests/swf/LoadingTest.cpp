@@ -5,6 +5,7 @@
 #include "fs/System.h"
 #include "swf/Movie.h"
 #include "swf/ReplaceableCharacter.h"
+#include "swf/Sound.h"
 #include "tests/support/damage/Damage.h"
 #include "tests/support/data/HandImage.h"
 #include "tests/support/files/MemoryDrive.h"
@@ -26,6 +27,7 @@ struct Sample : MovieBuilder {
         icon.label(1, "end").place(shape).tween(1, {.x = 5});
         root().place(icon);
         root().place(label, {.x = 60, .glow = {0.5f, 0, 0, 0}});
+        root().place(image().add<swf::Sound>());
     }
 
     swf::Shape& shape;
@@ -300,6 +302,21 @@ TEST_F(MovieLoading, TakesAMovieAndAFontAssembledByHand) {
     EXPECT_THAT(picture.at(30, 30), is(blue));
     EXPECT_EQ(edgesOf(0xFF008000, picture), (Edges{100, 50, 117, 60}));
     EXPECT_EQ(pick(10, 10), "F");
+}
+
+TEST(MovieImages, MayListTypesThatOccurOnlyAsParts) {
+    uint32_t const typeIds[] = {0x448ECEA4,
+                                0x93C42785,
+                                0xB2D9F8D5,
+                                0x9C4C85AD,
+                                typeIdOfName("gfx::Shader"),
+                                typeIdOfName("gfx::Shader::ParamInfo")};
+    for (uint32_t const typeId : typeIds) {
+        datacompile::TypeRecord const* const type = datacompile::ClassesTable::findType(typeId);
+        ASSERT_TRUE(type) << std::hex << typeId;
+        support::HandImage image({{typeId, type->size}, {0, 1}});
+        EXPECT_TRUE(image.load<char const>(image[1])) << std::hex << typeId;
+    }
 }
 
 TEST(MovieLoadingByMask, LoadsWhatADriveLists) {

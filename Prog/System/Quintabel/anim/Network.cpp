@@ -8,8 +8,6 @@
 #include <cmath>
 
 DATACOMPILE_REGISTER(anim::Network);
-// All lists have one id, which an image's class table may name.
-DATACOMPILE_REGISTER(cstl::ExclusiveBidirectionalList<anim::StateMachineNode>);
 
 namespace anim {
 namespace {

@@ -21,6 +21,7 @@ struct BidirectionalListStoreItem {
         : previous(nullptr), next(nullptr), value(std::forward<Args>(args)...) {}
 
     template <ImageInput Input>
+    requires std::constructible_from<T, Input&>
     explicit BidirectionalListStoreItem(Input& in) : value(in) {
         in.relocate(previous);
         in.relocate(next);
@@ -150,16 +151,19 @@ public:
     }
 
     /// Image hooks.
-    bool _Validator() const {
+    bool _Validator() const requires isTypedList<T> {
         return isLinkChain(
             _first, _last, _count, [](Node const& node) { return node.next; },
             [](Node const& node) { return node.previous; });
     }
 
     bool isValidIn(auto const& directory) const {
-        if constexpr (requires(T const& value) { value.isValidIn(directory); }) {
-            return _Validator() &&
-                   std::all_of(begin(), end(), [&](T const& value) { return value.isValidIn(directory); });
+        if constexpr (!isTypedList<T>) {
+            return true;
+        } else if ((_first && !directory.holds(_first)) || !_Validator()) {
+            return false;
+        } else if constexpr (requires(T const& value) { value.isValidIn(directory); }) {
+            return std::all_of(begin(), end(), [&](T const& value) { return value.isValidIn(directory); });
         }
         return true;
     }

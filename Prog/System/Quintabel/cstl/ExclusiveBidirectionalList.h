@@ -143,8 +143,14 @@ public:
         }
     }
 
-    /// Image hook.
-    bool _Validator() const { return isLinkChain(_first, _last, _count, next, previous); }
+    /// Image hooks.
+    bool _Validator() const requires isTypedList<T> {
+        return isLinkChain(_first, _last, _count, next, previous);
+    }
+
+    bool isValidIn(auto const& directory) const requires isTypedList<T> {
+        return (!_first || directory.holds(_first)) && _Validator();
+    }
 
 private:
     friend builder::Image;

@@ -1,8 +1,13 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 
 namespace cstl {
+
+/// A list of `char` stands in images for lists of anything. Only whoever refers to it can follow its links.
+template <class T>
+inline constexpr bool isTypedList = !std::same_as<T, char>;
 
 /// Whether the stored links of a doubly linked list form one chain of `count` nodes from `first` to `last`.
 template <class Node, class Next, class Previous>

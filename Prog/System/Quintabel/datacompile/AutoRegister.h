@@ -11,6 +11,9 @@ namespace datacompile {
 template <class T>
 class AutoRegister {
     static constexpr bool isUntyped = rtti::typeName<T>().find("<char>") != std::string_view::npos;
+    /// Also true of a class that only exists at run time.
+    static constexpr bool isInterface =
+        std::is_abstract_v<T> || !(ImageType<T> || std::is_trivially_destructible_v<T>);
 
     static void _Creator(void* first, size_t count, Input& in) {
         for (T* object = static_cast<T*>(first); count > 0; --count, ++object) {
@@ -19,15 +22,15 @@ class AutoRegister {
     }
 
     static consteval TypeRecord::Creator _creatorOrNull() {
-        if constexpr (ImageType<T> && !std::is_abstract_v<T>) {
+        if constexpr (ImageType<T> && !isInterface) {
             return _Creator;
         }
         return nullptr;
     }
 
 public:
-    static inline constinit TypeRecord record = {
-        &typeInfo<T>, sizeof(T), alignof(T), _creatorOrNull(), std::is_abstract_v<T>, isUntyped};
+    static inline constinit TypeRecord record = {&typeInfo<T>,     sizeof(T),   alignof(T),
+                                                 _creatorOrNull(), isInterface, isUntyped};
 
     static inline bool const registrator = ClassesTable::registerType(record);
 };

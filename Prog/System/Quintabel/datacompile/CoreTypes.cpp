@@ -4,6 +4,7 @@
 #include "cstl/ArrayRuntime.h"
 #include "cstl/BidirectionalList.h"
 #include "cstl/BitSet.h"
+#include "cstl/ExclusiveBidirectionalList.h"
 #include "cstl/ImageArrayPooled.h"
 #include "cstl/Pointer.h"
 #include "cstl/RefPtr.h"
@@ -16,8 +17,10 @@
 
 DATACOMPILE_REGISTER(cstl::ArrayDynamicBase<char>);
 DATACOMPILE_REGISTER(cstl::ArrayRuntime<char>);
+DATACOMPILE_REGISTER(cstl::BidirectionalList<char>);
 DATACOMPILE_REGISTER(cstl::BidirectionalListStoreItem<cstl::Pointer<char>>);
 DATACOMPILE_REGISTER(cstl::BitSet);
+DATACOMPILE_REGISTER(cstl::ExclusiveBidirectionalList<char>);
 DATACOMPILE_REGISTER(cstl::ImageArrayPooled<char>);
 DATACOMPILE_REGISTER(cstl::Pointer<char>);
 DATACOMPILE_REGISTER(cstl::RefObject);

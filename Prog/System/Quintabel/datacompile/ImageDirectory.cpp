@@ -52,7 +52,9 @@ char const* ImageDirectory::parse(void* image, size_t available) {
         auto const total = classes.read<uint32_t>();
         TypeRecord* const type = typeId != format::plainDataId ? ClassesTable::findType(typeId) : nullptr;
         _hasUnknownTypes |= typeId != format::plainDataId && !type;
-        if (total != 0) {
+        bool const isInterface = type && type->isInterface;
+        _hasInterfaces |= isInterface && total != 0;
+        if (total != 0 && !isInterface) {
             _blocks.push_back({start + reader.position(), total, type});
             areAllOnStride &= isOnStride(_blocks.back());
         }

@@ -33,8 +33,10 @@ public:
 
     /// Header included; 0 when the header is bad.
     size_t imageSize() const { return _imageSize; }
+    /// Those of interfaces are left out, so that no pointer can designate their objects.
     std::span<ClassBlock const> blocks() const { return _blocks; }
     bool hasUnknownTypes() const { return _hasUnknownTypes; }
+    bool hasInterfaces() const { return _hasInterfaces; }
 
     /// Null for an address outside all blocks.
     ClassBlock const* blockAt(void const* address) const;
@@ -75,6 +77,7 @@ private:
     std::vector<ClassBlock> _blocks;
     size_t _imageSize = 0;
     bool _hasUnknownTypes = false;
+    bool _hasInterfaces = false;
 };
 
 } // namespace datacompile

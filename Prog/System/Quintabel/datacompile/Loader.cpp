@@ -68,6 +68,9 @@ Loader::Loader(void* image, size_t available, IExternalReferences* references) :
     if (_directory.hasUnknownTypes()) {
         OVS_LOG_FATAL(logChannel) << "Some rtti records not found in table, aborting load";
     }
+    if (_directory.hasInterfaces()) {
+        OVS_LOG_FATAL("datacompile") << "Attempt to create interface";
+    }
     countObjects(_directory);
 
     Input in(_directory, references);
@@ -92,10 +95,7 @@ Loader::Loader(void* image, size_t available, IExternalReferences* references) :
 
 void Loader::_buildObjects(Input& in) {
     for (ClassBlock const& block : _directory.blocks()) {
-        if (block.type && block.type->isAbstract) {
-            OVS_LOG_FATAL("datacompile") << "Attempt to create interface";
-            in.require(false, "a class is abstract");
-        } else if (block.type) {
+        if (block.type) {
             in.build(block);
         }
     }

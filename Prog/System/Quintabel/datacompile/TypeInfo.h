@@ -67,7 +67,8 @@ struct TypeRecord {
     uint32_t alignment;
     /// Null for plain data.
     Creator creator;
-    bool isAbstract;
+    /// Images may name the type, but hold no objects of it.
+    bool isInterface;
     /// The `char` instance of a container, which stands for all instances with its id.
     bool isUntyped;
 

@@ -15,7 +15,6 @@
 #include "spline/UniformSpline.h"
 
 DATACOMPILE_REGISTER(datacompile::EmptyPointer<part::Renderer>);
-// So that an image which claims to hold one of these is refused by name.
 DATACOMPILE_REGISTER(part::ParticleSystem);
 DATACOMPILE_REGISTER(part::IEmitSurface);
 

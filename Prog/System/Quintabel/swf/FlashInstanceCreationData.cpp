@@ -10,8 +10,11 @@
 
 DATACOMPILE_REGISTER(swf::Rect);
 DATACOMPILE_REGISTER(swf::MovieControllerData);
+DATACOMPILE_REGISTER(swf::MovieControllerData::Item);
 DATACOMPILE_REGISTER(swf::LabelControllerData);
+DATACOMPILE_REGISTER(swf::LabelControllerData::Item);
 DATACOMPILE_REGISTER(swf::FlashInstanceCreationData);
+DATACOMPILE_REGISTER(swf::FlashInstanceCreationData::Item);
 
 namespace swf {
 
