@@ -141,12 +141,11 @@ protected:
 
     template <class Part, class List, class... Args>
     Part& _addTo(List& list, Args&&... args) {
-        auto& part =
-            static_cast<Part&>(*list.emplace_back(std::make_unique<Part>(std::forward<Args>(args)...)));
-        Field& field = part;
-        field._parent = this;
-        field._join(*_liveObjects);
-        return part;
+        list.push_back(std::make_unique<Part>(std::forward<Args>(args)...));
+        Field& part = *list.back();
+        part._parent = this;
+        part._join(*_liveObjects);
+        return static_cast<Part&>(part);
     }
 
     void _join(LiveObjects& liveObjects) override { _liveObjects = &liveObjects; }
