@@ -118,7 +118,7 @@ TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
     std::pair<std::string, std::string> const cases[] = {
         {ok + "Content-Length: 3\r\n\r\nabcd", "abc"},
         {ok + "Content-Length:3\r\n\r\nabc", "abc"},
-        {"HTTP/1.1 206 Part\r\nContent-Length:   1\r\n\r\na", "a"},
+        {"HTTP/1.1 206 Part\r\nContent-Length: \t 1 \t\r\n\r\na", "a"},
         {ok + "Content-Length: 0\r\n\r\n", ""},
         {ok + headers(199) + "Content-Length: 1\r\n\r\na", "a"},
         {ok + headers(200) + "Content-Length: 1\r\n\r\na", "FAILED"},
@@ -129,6 +129,10 @@ TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
         {ok + "no colon\r\nContent-Length: 1\r\n\r\na", "FAILED"},
         {ok + "Content-Length: -1\r\n\r\n", "FAILED"},
         {ok + "Content-Length: many\r\n\r\n", "FAILED"},
+        {ok + "Content-Length:\r\n\r\n", "FAILED"},
+        {ok + "Content-Length: 0x10\r\n\r\n0123456789ABCDEF", "FAILED"},
+        {ok + "Content-Length: 1e3\r\n\r\na", "FAILED"},
+        {ok + "Content-Length: 1 2\r\n\r\na", "FAILED"},
         {ok + "Content-Length: 4294967295\r\n\r\n", "FAILED"},
         {ok + "Content-Length: 4294967296\r\n\r\n", "FAILED"},
     };
