@@ -47,6 +47,15 @@ void InputQueue::push(InputEvent event) {
     wake();
 }
 
+bool InputQueue::isQuitPending() const {
+    std::lock_guard lock(_mutex);
+    auto const isQuit = [](InputEvent const& event) { return event.as<event::Quit>() != nullptr; };
+    auto const isDueQuit = [&, now = Clock::now()](TimedEvent const& timed) {
+        return isQuit(timed.event) && _scriptStart && *_scriptStart + timed.time <= now;
+    };
+    return std::ranges::any_of(_ready, isQuit) || std::ranges::any_of(_script, isDueQuit);
+}
+
 void InputQueue::beginTurn() {
     std::lock_guard lock(_mutex);
     Clock::time_point const now = Clock::now();

@@ -29,6 +29,9 @@ public:
 
     void push(InputEvent event);
 
+    /// Whether somebody has asked for the end and a busy program has not heard it yet.
+    bool isQuitPending() const;
+
     /// Lets in the script's events of the next time, if that has come.
     void beginTurn();
     /// The next event of this turn. Never gives a dialog answer: those are kept for `takeAnswer`.

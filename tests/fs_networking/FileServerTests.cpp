@@ -18,7 +18,7 @@ protected:
     FileServer() {
         folder.write("game/Big.bin", big);
         for (char const* name : {"a/plain", "a b\r\nc", "closes", "hangs-up", "ignores-ranges", "long-head",
-                                 "many-lines", "no-length", "noisy", "too-short", "trickles"}) {
+                                 "many-lines", "no-length", "noisy", "odd-length", "too-short", "trickles"}) {
             folder.write("game/" + std::string(name), small);
         }
     }
@@ -102,6 +102,7 @@ TEST_F(HttpServer, ABadAnswerFailsOnlyItsOwnRead) {
         {"long-head", 10, false, "failed to get http headers"},
         {"many-lines", 10, false, "failed to get http headers"},
         {"too-short", 10, false, "failed to get data"},
+        {"odd-length", 10, false, "failed to get data"},
         {"hangs-up", 10, false, "failed to get data"},
     };
     start("listing");

@@ -64,10 +64,11 @@ class HttpHandler(http.server.BaseHTTPRequestHandler):
             first, last = map(int, wanted.removeprefix("bytes=").split("-"))
             body, status = body[first : last + 1], "206 Partial Content"
 
-        if self.command == "GET" and name == "too-short":
+        if self.command == "GET" and name in ("too-short", "odd-length"):
             body = body[:-1]
         extra = {"closes": "Connection: close\r\n", "long-head": f"X: {'x' * 2048}\r\n", "many-lines": "X: x\r\n" * 200}
-        length = "" if name == "no-length" else f"Content-Length:  {len(body)}\r\n"
+        unit = " bytes" if name == "odd-length" else ""
+        length = "" if name == "no-length" else f"Content-Length:  {len(body)}{unit}\r\n"
         answer = f"HTTP/1.1 {status}\r\n{length}{extra.get(name, '')}\r\n".encode()
         if self.command == "GET":
             answer += body[:-1] if name == "hangs-up" else body

@@ -1,11 +1,17 @@
 #include "mem/CreatePool.h"
 #include "net/core/drivers/MultiMessage.h"
+#include "net/core/drivers/PosixTcp.h"
 #include "net/core/drivers/ReliableBoundary.h"
 #include "net/core/drivers/ReliableContent.h"
 #include "net/core/drivers/Signature.h"
+#include "net/core/drivers/SlaveReliableDelivery.h"
 #include "net/core/drivers/Statistics.h"
 #include "tests/net/NetTest.h"
+#include "tests/support/links/ClosedPort.h"
 #include "tests/support/memory/AllocationCounter.h"
+
+#include <poll.h>
+#include <unistd.h>
 
 namespace net::test {
 namespace {
@@ -159,6 +165,60 @@ TEST(Packing, UnpacksUpToTheFirstFrameThatDoesNotFit) {
         connection.wire.send(fromHex(packet));
     }
     EXPECT_EQ(connection.user.take(), Packets({"a", "", "bc", "d"}));
+}
+
+/// Answers what it hears, and leaves a link that has ended.
+struct Answerer final : IncomingPacketsProcessor {
+    void onIncomingPackets(LinkPtr const& link, cstl::Bytes bytes) override {
+        isAnswering = true;
+        link->send(bytes);
+    }
+
+    void onLinkDisconnected(LinkPtr const& link) override {
+        link->removeProcessor(this);
+        hasLeft = true;
+    }
+
+    std::atomic<bool> isAnswering = false;
+    std::atomic<bool> hasLeft = false;
+};
+
+TEST(SendingUnderALock, LetsAProcessorLeaveWhileItsAnswerWaitsForTheSendThatFails) {
+    FixedPolicy policy;
+    policy.decision = Decision::SendSeparately;
+    struct Case {
+        std::function<LinkPtr(DriverPtr const&, LinkPtr const&)> wrap;
+        std::string packet; ///< behind its length
+    } const cases[] = {
+        {[&](DriverPtr const& driver, LinkPtr const& lower) {
+             return createMultiMessage(driver, 1, 0, policy, pool())->asWrappingDriver()->wrap(lower);
+         },
+         fromHex("05 00000001 61")},
+        {[](DriverPtr const&, LinkPtr const& lower) {
+             return createSlaveReliableDelivery(lower, 0, pool()).master;
+         },
+         fromHex("06 00000000 00 61")},
+    };
+    std::string const huge(64 << 20, 'x');
+    for (Case const& test : cases) {
+        support::ClosedPort const listener;
+        ASSERT_TRUE(socketApi::listen(listener.socket(), 1));
+        DriverPtr const driver =
+            wrapForCapabilities(createPosixTcpClient(true, 1, 0, 0, true, pool()), kCapBoundaries, 1, pool());
+        LinkPtr const link =
+            test.wrap(driver, driver->asIPv4Driver()->connect(loopbackAddress, listener.number()));
+        int const peer = socketApi::accept(listener.socket());
+
+        Answerer answerer;
+        link->addProcessor(&answerer);
+        std::jthread const sender([&] { link->send(cstl::asBytes(huge)); });
+        pollfd arrival{peer, POLLIN, 0};
+        ASSERT_EQ(::poll(&arrival, 1, -1), 1);
+        ASSERT_EQ(::write(peer, test.packet.data(), test.packet.size()), std::ssize(test.packet));
+        ASSERT_TRUE(waitUntil([&] { return answerer.isAnswering.load(); }));
+        socketApi::socketclose(peer);
+        EXPECT_TRUE(waitUntil([&] { return answerer.hasLeft.load(); }));
+    }
 }
 
 TEST(Statistics, ClassifiesPacketsAndDeliversThemAll) {

@@ -57,6 +57,17 @@ TEST_F(Phone, ARuntimeErrorSendsOneReportAndEndsTheProcess) {
     }
 }
 
+TEST_F(Phone, ACallThatNeverGetsThroughDoesNotHoldUpTheReport) {
+    support::PythonPeer server("tests/phone/report_server.py");
+    setReportServer(server.readPort());
+    support::ClosedPort const port;
+    EXPECT_EQ(run("net.proto.Service:new('127.0.0.1', " + std::to_string(port.number()) +
+                      ", 'game'):rpcProcCallAsync(nil, 'x') error('late', 0)",
+                  "0 dialog cancel"),
+              aborted);
+    EXPECT_THAT(server.readLine(), HasSubstr("2=late"));
+}
+
 TEST_F(Phone, WithoutAReportServerItEndsWithTheErrorInTheLog) {
     EXPECT_EQ(run("local sum = nothing + 1"), aborted);
     EXPECT_THAT(game.output(), testing::AllOf(HasSubstr(notSent), Not(HasSubstr(dialog))));

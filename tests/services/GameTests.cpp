@@ -22,6 +22,12 @@ public:
     }
 
     uint16_t port() const { return _port; }
+    uint16_t closedPort() const { return _closedPort.number(); }
+
+    /// In Lua.
+    static std::string service(uint16_t port, std::string const& path) {
+        return "net.proto.Service:new('127.0.0.1', " + std::to_string(port) + ", '" + path + "')";
+    }
 
     /// Runs one case, for which `events` is a recorder.
     testing::AssertionResult runCase(std::string const& body, std::string const& eventFile = {}) {
@@ -91,13 +97,41 @@ TEST(Game, EndsWhenTheConnectionLostDialogIsConfirmed) {
                                    "server:rpcFuncCallAsync(nil, 'failAlways', luax.Object(print))",
                                    "server:rpcProcCallAsync(nil, 'failAlways') terminate.restartScripts()"}) {
         Session game(rpcServer);
-        game.writeData("scripts/startup.lua", "local server = net.proto.Service:new('127.0.0.1', " +
-                                                  std::to_string(game.port()) +
-                                                  ", 'game')\nstartThread(function() " + call + " end)");
+        game.writeData("scripts/startup.lua", "local server = " + game.service(game.port(), "game") +
+                                                  "\nstartThread(function() " + call + " end)");
         EXPECT_EQ(game.run(""), 0) << game.output();
         EXPECT_EQ(game.count(dialog), 1u) << call;
         EXPECT_EQ(game.count("server returned non-ok result: HTTP/1.0 503"), 3u) << call;
     }
+}
+
+TEST(Game, AQuitEndsTheCallsThatCouldGoOnForEver) {
+    for (char const* const calls :
+         {"lost:rpcProcCall(nil, 'x')", "lost:rpcProcCallAsync(nil, 'x') lost:checkOnline()",
+          "silent:rpcProcCall(nil, 'silent')"}) {
+        Session game(rpcServer);
+        game.writeData("scripts/startup.lua",
+                       "local lost = " + game.service(game.closedPort(), "game") +
+                           "\nlocal silent = " + game.service(game.port(), game.root().path("marker")) +
+                           "\nstartThread(function() " + calls + " end)");
+        EXPECT_EQ(game.run("300 dialog cancel\n1500 quit"), 0) << game.output();
+        // The probe makes an attempt of its own once the other call has given up.
+        EXPECT_LE(game.count("error at connect"), 4u) << "the log would grow without end";
+    }
+}
+
+TEST(Game, RestartsItsScriptsAlthoughACallNeverGetsThrough) {
+    Session game(rpcServer);
+    game.writeData("scripts/startup.lua", R"(
+        if io.open("restarted") then
+            terminate.terminate()
+        else
+            io.open("restarted", "w"):close())" +
+                                              game.service(game.closedPort(), "game") +
+                                              R"(:rpcProcCallAsync(nil, "x")
+            terminate.restartScripts()
+        end)");
+    EXPECT_EQ(game.run("0 dialog cancel"), 0) << game.output();
 }
 
 TEST(Game, EndsWithARequestInFlightAndOthersWaiting) {

@@ -84,6 +84,7 @@ test.case("missing and malformed texts fail without a request", function()
     test.equal(server("unsent"):rpcProcCall(nil, nil), false)
     server("unsent"):rpcFuncCallAsync(nil, nil, events:callback("at once"))
     test.equal(events.lines, { "at once false true" })
+    test.contains(test.log(), "Wrong value type: userdata(required) != no value(current)")
     events.lines = {}
     test.equal(textOf(server("unsent"):rpcFuncCall(nil, "count")), "attempt 1")
 end)

@@ -2,6 +2,8 @@
 #include "game/net/http/SyncRequest.h"
 #include "game/net/proto/Service.h"
 #include "net/core/drivers/PosixTcp.h"
+#include "net/rpc/groups/DeferredDirectCall.h"
+#include "tests/net/Speaker.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/links/ClosedPort.h"
 #include "tests/support/links/LinkAcceptor.h"
@@ -118,7 +120,7 @@ TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
     std::pair<std::string, std::string> const cases[] = {
         {ok + "Content-Length: 3\r\n\r\nabcd", "abc"},
         {ok + "Content-Length:3\r\n\r\nabc", "abc"},
-        {"HTTP/1.1 206 Part\r\nContent-Length:   1\r\n\r\na", "a"},
+        {"HTTP/1.1 206 Part\r\nContent-Length: \t 1 \t\r\n\r\na", "a"},
         {ok + "Content-Length: 0\r\n\r\n", ""},
         {ok + headers(199) + "Content-Length: 1\r\n\r\na", "a"},
         {ok + headers(200) + "Content-Length: 1\r\n\r\na", "FAILED"},
@@ -129,6 +131,10 @@ TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
         {ok + "no colon\r\nContent-Length: 1\r\n\r\na", "FAILED"},
         {ok + "Content-Length: -1\r\n\r\n", "FAILED"},
         {ok + "Content-Length: many\r\n\r\n", "FAILED"},
+        {ok + "Content-Length:\r\n\r\n", "FAILED"},
+        {ok + "Content-Length: 0x10\r\n\r\n0123456789ABCDEF", "FAILED"},
+        {ok + "Content-Length: 1e3\r\n\r\na", "FAILED"},
+        {ok + "Content-Length: 1 2\r\n\r\na", "FAILED"},
         {ok + "Content-Length: 4294967295\r\n\r\n", "FAILED"},
         {ok + "Content-Length: 4294967296\r\n\r\n", "FAILED"},
     };
@@ -173,6 +179,49 @@ TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
     EXPECT_EQ(event.doneCount, attempts);
     EXPECT_TRUE(log.contains("Waiting for old send requests to proceed"));
     EXPECT_TRUE(log.contains("all requests are done"));
+}
+
+TEST_F(SendQueue, PostsEveryResultEvenWhileNobodyMakesRoomForIt) {
+    constexpr int requestCount = 60;
+    std::byte buffer[net::rpc::groups::DeferredDirectCall::entryHeaderSize];
+    net::rpc::groups::DeferredDirectCall group(1, buffer);
+    net::test::Speaker speaker(&group);
+
+    support::ClosedPort const closed;
+    AsyncRequest request({"127.0.0.1", closed.number(), ""}, {});
+    CountingEvent event;
+    event.reaction = [&] {
+        speaker.rpc_ping();
+        if (event.doneCount + 1 < requestCount) {
+            queue().add(request, event);
+        }
+    };
+    queue().add(request, event);
+    EXPECT_TRUE(support::waitUntil([&] { return event.doneCount == requestCount; }));
+    queue().waitAll();
+    group.processCalls();
+    EXPECT_EQ(speaker.calls.size(), size_t{requestCount});
+}
+
+TEST_F(SendQueue, ASlowedRequestIsRepeatedRarelyAndQuietly) {
+    using Clock = std::chrono::steady_clock;
+    support::ClosedPort const closed;
+    AsyncRequest request({"127.0.0.1", closed.number(), ""}, {});
+    request.slowDown();
+    std::vector<Clock::time_point> failures;
+    CountingEvent event;
+    event.reaction = [&] {
+        failures.push_back(Clock::now());
+        if (failures.size() < 3) {
+            queue().add(request, event);
+        }
+    };
+    support::LogCapture log;
+    queue().add(request, event);
+    queue().waitAll();
+    ASSERT_EQ(failures.size(), 3u);
+    EXPECT_GE(failures[2] - failures[0], std::chrono::milliseconds(500));
+    EXPECT_EQ(log.text(), "");
 }
 
 TEST_F(SendQueue, LosesNoRequestWhileItsWorkerComesAndGoes) {

@@ -68,6 +68,17 @@ test.case("a hostile server or opponent ends in the right events", function()
     test.contains(test.log(), "Received error from server NotLoggedIn")
 end)
 
+test.case("a server that stops reading loses the tunnel", function()
+    connect("deaf")
+    events:expect({ "onConnected" })
+    local controller = manager:getRpcGameController()
+    local message = string.rep("x", 15000)
+    while manager:isConnected() do
+        controller:rpc_sendLuaMessage(message)
+    end
+    events:expect({ "onDisconnected" })
+end)
+
 test.case("frames go on during a flood, and a listener or the game's end can leave it", function()
     local received = 0
     handler:registerListener("onLuaMessage", luax.Object(function()

@@ -3,6 +3,7 @@
 
 import random
 import socket
+import threading
 
 import wire
 from calls import Callee, text
@@ -51,6 +52,10 @@ class Client(wire.FramedHandler):
 
     def play_polite(self):
         self.write(self.connected + say(b"first"))
+
+    def play_deaf(self):
+        self.write(self.connected)
+        threading.Event().wait()
 
     def play_repeat(self):
         self.write(self.connected + say(b"first") + self.connected + say(b"second"))

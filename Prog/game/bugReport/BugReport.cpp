@@ -37,7 +37,9 @@ bug_report::crashReport makeReport(std::string const& text) {
 
 bool send(std::string const& text) {
     std::string const host = utils::textSetting(SERVER_URL);
-    if (host.empty() || !net::http::AsyncSendQueue::instance()) {
+    auto* const queue = net::http::AsyncSendQueue::instance();
+    // Calls that are being repeated must end first, or ours would never have its turn.
+    if (host.empty() || !queue || !queue->finishAll()) {
         return false;
     }
     net::proto::Service service(host.c_str(), utils::integerSetting(SERVER_PORT, defaultServerPort),

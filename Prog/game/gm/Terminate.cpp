@@ -14,7 +14,7 @@ void restartScripts() {
         return;
     }
     if (auto* const queue = net::http::AsyncSendQueue::instance()) {
-        queue->waitAll();
+        queue->finishAll();
     }
     app->setScriptRestartRequested(true);
 }

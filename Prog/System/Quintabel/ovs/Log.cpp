@@ -1,5 +1,6 @@
 #include "ovs/Log.h"
 
+#include "ovs/LogMute.h"
 #include "ovs/LogTracer.h"
 #include "str/CString.h"
 #include "thread/Clock.h"
@@ -78,6 +79,9 @@ LogMsgBody::LogMsgBody(int level, char const* module, char const* file, int line
       _line(file ? line : 0) {}
 
 void Log::trace(LogMsgBody& message) {
+    if (LogMute::_isMuted && message._level > MSG_CRITICAL) {
+        return;
+    }
     std::lock_guard const lock(tracerListMutex);
     message._time = static_cast<uint32_t>(timer::getMilliseconds());
     message._sequence = nextSequence++;

@@ -2,6 +2,7 @@
 
 #include "crt/CommandLine.h"
 #include "ovs/Log.h"
+#include "platform/host/InputQueue.h"
 #include "platform/host/Session.h"
 #include "shell/Application.h"
 #include "shell/LoopHandler.h"
@@ -68,7 +69,7 @@ void requestTermination(int reason) {
 }
 
 bool isTerminationRequested() {
-    return platform::Session::instance().isEnding();
+    return platform::Session::instance().isEnding() || platform::InputQueue::instance().isQuitPending();
 }
 
 void setMinimumFramePeriod(float seconds) {

@@ -32,7 +32,8 @@ int extMain();
 /// that counts. Any thread.
 void requestTermination(int reason);
 
-/// Whether the application is about to end, whoever has asked for that. Any thread.
+/// Whether the application is about to end, whoever has asked for that; so whatever blocks the UI thread can
+/// give up. Any thread.
 bool isTerminationRequested();
 
 /// A frame that comes sooner sleeps out the rest, and is told exactly this period. 0, the default, sets none.

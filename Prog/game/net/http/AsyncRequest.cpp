@@ -1,6 +1,8 @@
 #include "game/net/http/AsyncRequest.h"
 
 #include "ovs/Log.h"
+#include "ovs/LogMute.h"
+#include "thread/Clock.h"
 
 #include <algorithm>
 
@@ -19,8 +21,19 @@ cstl::Bytes AsyncRequest::body() const {
     return _answer.span().first(_outcome == Outcome::Answered ? _received : 0);
 }
 
+bool AsyncRequest::isDue() const {
+    constexpr int64_t pause = pauseMs * 1000;
+    return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
+}
+
 void AsyncRequest::send(core::Driver& driver) {
-    core::LinkPtr const link = driver.asStringAddressableDriver()->connect(_endpoint.address().c_str());
+    ovs::LogMute const mute(_isSlow);
+    driver.asStringAddressableDriver()->setQuiet(_isSlow);
+    _attempt(driver.asStringAddressableDriver()->connect(_endpoint.address().c_str()));
+    _lastAttemptEnd = timer::getMicroseconds();
+}
+
+void AsyncRequest::_attempt(core::LinkPtr const& link) {
     {
         thread::ScopedLock const lock(_lock);
         if (!link || !link->isOpen() || _isAborted) {

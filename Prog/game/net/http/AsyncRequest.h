@@ -23,6 +23,7 @@ public:
         Answered,
         Failed,  ///< no link, a bad status or head, or the link was lost too soon; worth another attempt
         Refused, ///< the queue had no room for it
+        GivenUp, ///< it was slowed down, and the queue is to run empty
         Invalid, ///< its endpoint is unfit to send
     };
 
@@ -34,11 +35,19 @@ public:
     /// Of the latest attempt.
     Outcome outcome() const { return _outcome; }
 
+    /// For a request that is repeated until it gets through: from now on there is a pause before each
+    /// attempt, and none leaves anything in the log.
+    void slowDown() { _isSlow = true; }
+
     /// The answer's body; empty unless there is an answer.
     cstl::Bytes body() const;
 
 private:
     friend class AsyncSendQueue;
+
+    static constexpr uint32_t pauseMs = 250;
+
+    bool isDue() const;
 
     /// Makes one attempt, and blocks until it has its outcome.
     void send(core::Driver& driver);
@@ -46,6 +55,7 @@ private:
     /// Fails the present attempt, and every later one. Any thread.
     void abort();
 
+    void _attempt(core::LinkPtr const& link);
     void _exchange(core::LinkPtr const& link);
 
     void onIncomingPackets(core::LinkPtr const& link, cstl::Bytes bytes) override;
@@ -63,6 +73,8 @@ private:
     Endpoint const _endpoint;
     /// The head and the body.
     std::string _text;
+    bool _isSlow = false;
+    int64_t _lastAttemptEnd = 0;
 
     /// Guards the rest while an attempt runs, since the link's reader thread fills it in.
     thread::CriticalSection _lock;

@@ -1,6 +1,8 @@
 #include "game/net/http/AsyncSendQueue.h"
 
-#include "net/core/drivers/PosixTcp.h"
+#include "game/net/http/EndingWait.h"
+#include "game/net/http/ServerDriver.h"
+#include "net/rpc/groups/DeferredDirectCall.h"
 #include "ovs/Log.h"
 #include "thread/ThreadObject.h"
 
@@ -14,9 +16,7 @@ constexpr uint32_t workerStackBytes = 128 * 1024;
 core::DriverPtr createDriver() {
     // The reader thread may still hold earlier requests' links when the next one connects.
     constexpr uint32_t linkCount = 64;
-    return core::drivers::createPosixTcpClient(/*threaded=*/true, linkCount, /*defaultPort=*/0,
-                                               /*bufferSize=*/0,
-                                               /*noDelay=*/false, core::getDefaultPool());
+    return createServerDriver(linkCount, /*defaultPort=*/0, /*noDelay=*/false);
 }
 
 } // namespace
@@ -41,9 +41,9 @@ AsyncSendQueue::~AsyncSendQueue() {
     {
         thread::ScopedLock const lock(_lock);
         _isStopping = true;
+        _changed.signalAll();
         if (_current) {
-            _current->request->abort();
-            _driver->asStringAddressableDriver()->cancelConnects();
+            abort(*_current->request);
         }
     }
     _worker.reset();
@@ -61,6 +61,8 @@ void AsyncSendQueue::add(AsyncRequest& request, AsyncRequestEvent& event) {
     if (!request.endpoint().isValid()) {
         OVS_LOG_ERROR(requestLogChannel) << "Refused a request with a missing or malformed host or path";
         _reject(entry, Outcome::Invalid);
+    } else if (request._isSlow && _isFinishing) {
+        _reject(entry, Outcome::GivenUp);
     } else if (!push(entry)) {
         _reject(entry, Outcome::Refused);
     }
@@ -90,6 +92,7 @@ bool AsyncSendQueue::push(Entry entry) {
         OVS_LOG_ERROR(requestLogChannel) << "Failed to add async request cause nothing can send it";
         return false;
     }
+    _changed.signalAll();
     return _waiting.push_back(entry);
 }
 
@@ -102,9 +105,18 @@ bool AsyncSendQueue::_ensureWorker() {
     return _isWorking;
 }
 
-void AsyncSendQueue::waitAll() {
-    thread::ScopedLock const lock(_lock);
-    _becameIdle.wait(_lock, [this] { return !_isWorking; });
+bool AsyncSendQueue::waitAll() {
+    return waitUnlessEnding([this](uint32_t milliseconds) {
+        thread::ScopedLock const lock(_lock);
+        return _changed.waitFor(_lock, milliseconds, [this] { return !_isWorking; });
+    });
+}
+
+bool AsyncSendQueue::finishAll() {
+    _isFinishing = true;
+    bool const isDone = waitAll();
+    _isFinishing = false;
+    return isDone;
 }
 
 void AsyncSendQueue::waitPending() {
@@ -114,7 +126,14 @@ void AsyncSendQueue::waitPending() {
     OVS_LOG_REPORT(logChannel) << "all requests are done";
 }
 
+void AsyncSendQueue::abort(AsyncRequest& request) {
+    request.abort();
+    _driver->asStringAddressableDriver()->cancelConnects();
+}
+
 void AsyncSendQueue::run() {
+    // The UI thread may be waiting for us, and we post no more than one result for each request.
+    rpc::groups::DeferredDirectCall::NoWaitThread const noWait;
     while (std::optional<Entry> const entry = _takeNext()) {
         entry->request->send(*_driver);
         if (_leaveCurrent()) {
@@ -125,14 +144,28 @@ void AsyncSendQueue::run() {
 
 std::optional<AsyncSendQueue::Entry> AsyncSendQueue::_takeNext() {
     thread::ScopedLock const lock(_lock);
-    if (_isStopping || _waiting.empty()) {
-        _isWorking = false;
-        _becameIdle.signalAll();
-        return std::nullopt;
+    while (!_isStopping && !_waiting.empty()) {
+        if (_changed.waitFor(_lock, AsyncRequest::pauseMs, [this] { return _isStopping || _takeDue(); }) &&
+            !_isStopping) {
+            return _current;
+        }
     }
-    _current = _waiting.front();
-    _waiting.pop_front();
-    return _current;
+    _isWorking = false;
+    _changed.signalAll();
+    return std::nullopt;
+}
+
+bool AsyncSendQueue::_takeDue() {
+    for (uint32_t left = _waiting.size(); left > 0; --left) {
+        Entry const entry = _waiting.front();
+        _waiting.pop_front();
+        if (entry.request->isDue()) {
+            _current = entry;
+            return true;
+        }
+        _waiting.push_back(entry);
+    }
+    return false;
 }
 
 bool AsyncSendQueue::_leaveCurrent() {

@@ -25,10 +25,18 @@ public:
     /// `add` on the one instance. While there is none, the request is refused.
     static void submit(AsyncRequest& request, AsyncRequestEvent& event);
 
-    /// Returns once nothing waits, nothing is in flight and no event is running. Not for events to call.
-    void waitAll();
-    /// The same, between two lines in the log.
+    // These return once nothing waits, nothing is in flight and no event is running. False when the
+    // application ends first. Not for events to call.
+
+    bool waitAll();
+    /// Requests that were slowed down get one more attempt at most, since they could go on for ever.
+    bool finishAll();
+    /// Waits between two lines in the log.
     void waitPending();
+
+    /// Breaks off the request, which then fails soon. Only for an application that is ending: no later
+    /// request can connect.
+    void abort(AsyncRequest& request);
 
 private:
     class ASQThreadObject;
@@ -44,21 +52,25 @@ private:
     bool _ensureWorker();
 
     void run();
-    /// Nothing when the worker is to end.
+    /// Waits for a request that is due. Nothing when the worker is to end.
     std::optional<Entry> _takeNext();
+    /// Makes the first request that is due the current one. Those before it go behind the others.
+    bool _takeDue();
     /// False when the queue is stopping, and keeps the entry for its destructor.
     bool _leaveCurrent();
 
     core::DriverPtr const _driver;
 
     thread::CriticalSection _lock;
-    thread::Condition _becameIdle;
+    /// A request was added, or the worker or the queue is about to end.
+    thread::Condition _changed;
     cstl::RingDequePooled<Entry> _waiting;
     std::optional<Entry> _current;
     std::unique_ptr<ASQThreadObject> _worker;
     /// False from the moment at which the worker decides to end.
     bool _isWorking = false;
     bool _isStopping = false;
+    std::atomic<bool> _isFinishing = false;
 };
 
 } // namespace net::http

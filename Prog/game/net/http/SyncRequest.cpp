@@ -1,6 +1,7 @@
 #include "game/net/http/SyncRequest.h"
 
 #include "game/net/http/AsyncSendQueue.h"
+#include "game/net/http/EndingWait.h"
 #include "thread/CountedCondition.h"
 
 namespace net::http {
@@ -8,33 +9,30 @@ namespace {
 
 class DoneEvent final : public AsyncRequestEvent {
 public:
-    /// Whether the request was answered.
-    bool wait() {
-        _done.wait();
-        return !_failed;
-    }
+    bool waitFor(uint32_t milliseconds) { return _done.timedWait(uint64_t{milliseconds} * 1000); }
+    void wait() { _done.wait(); }
 
 private:
-    void onDone(bool failed) override {
-        _failed = failed;
-        _done.post();
-    }
-
-    void onAbandoned() override { onDone(true); }
+    void onDone(bool) override { _done.post(); }
+    void onAbandoned() override { _done.post(); }
 
     thread::CountedCondition _done;
-    bool _failed = false;
 };
 
 } // namespace
 
 bool SyncRequest::sendAndWait() {
-    if (AsyncSendQueue* const queue = AsyncSendQueue::instance()) {
-        queue->waitAll();
+    AsyncSendQueue* const queue = AsyncSendQueue::instance();
+    if (queue && !queue->waitAll()) {
+        return false;
     }
     DoneEvent event;
     AsyncSendQueue::submit(_request, event);
-    return event.wait();
+    if (!waitUnlessEnding([&](uint32_t milliseconds) { return event.waitFor(milliseconds); })) {
+        queue->abort(_request);
+        event.wait();
+    }
+    return _request.outcome() == AsyncRequest::Outcome::Answered;
 }
 
 } // namespace net::http

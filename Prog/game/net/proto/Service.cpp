@@ -70,6 +70,7 @@ private:
     bool _mayRetry() {
         if (++_failures == Service::dialogAttempt && !isTerminationRequested()) {
             _dialog.show();
+            request().slowDown();
         }
         return !isTerminationRequested();
     }
@@ -158,6 +159,7 @@ std::unique_ptr<http::SyncRequest> Service::_call(Message const* argument, char 
         if (attempt == dialogAttempt) {
             OVS_LOG_ERROR(serviceLogChannel) << "Failed to send request " << path << ":" << method;
             showConnectionLost();
+            request->slowDown();
         }
         if (attempt >= maxAttempts || isTerminationRequested()) {
             return nullptr;
@@ -172,7 +174,9 @@ void Service::rpcFuncCallAsync(Message const* argument, char const* method, luax
         (new FuncDoneEvent(std::make_unique<http::AsyncRequest>(_endpoint, body->bytes()), callback))
             ->start();
     } else {
-        luax::Function(callback).call(false, true);
+        // Only for the log, which tells of a result that is no object.
+        constexpr bool logMismatch = true;
+        luax::Function(callback).call(false, true).toUserObject(logMismatch);
     }
 }
 

@@ -22,9 +22,10 @@ class BufferInputZeroStream;
 /// Calls the remote methods of one game server, over HTTP. It keeps no connection, and may be destroyed while
 /// calls are under way. UI thread only.
 ///
-/// A call that doesn't get through is repeated at once. Its third failure shows the connection-lost dialog,
-/// and once the application is ending it is given up. A server's error raises the scripts' event
-/// "onServerReturnedError". An argument may be null; a null host, path or method fails the call.
+/// A call that doesn't get through is repeated at once. Its third failure shows the connection-lost dialog;
+/// from then on it is slowed down, and once the application is ending it is given up. A server's error raises
+/// the scripts' event "onServerReturnedError". An argument may be null; a null host, path or method fails the
+/// call.
 class Service {
 public:
     using Message = google::protobuf::MessageLite;

@@ -3,6 +3,7 @@
 #include "game/net/proto/ParseMessage.h"
 #include "game/net/proxy/Driver.h"
 #include "game/net/proxy/WrapMessage.h"
+#include "net/core/detail/SendLock.h"
 #include "ovs/Log.h"
 #include "protocol/traffic_proxy.pb.h"
 #include "protocol/wrapper.pb.h"
@@ -109,7 +110,7 @@ void Link::_onConnected(cstl::Bytes payload) {
     if (!parsePayload(message, payload, "connected")) {
         return;
     }
-    thread::ScopedLock const lock(_lock);
+    core::detail::SendLock const lock(_lock);
     _warnUnlessIn(TunnelState::Waiting, "Got connected message while in state: ");
     std::string const& first = message.id1();
     std::string const& second = message.id2();

@@ -37,8 +37,8 @@ bool HttpRequest::_awaitAnswer(bool needsRange) {
     }
 
     // A body that is too short would be awaited for ever, and an encoded one is not the file's bytes.
-    bool const isUsable =
-        _head.contentLength().value_or(UINT32_MAX) >= _body.size() && !_head.find("Transfer-Encoding");
+    bool const isUsable = (!_head.find("Content-Length") || _head.contentLength() >= _body.size()) &&
+                          !_head.find("Transfer-Encoding");
     _changed.wait(_lock, [&] { return !isUsable || _bodyBytes >= _body.size() || _linkLost; });
     if (!isUsable || _bodyBytes < _body.size()) {
         OVS_LOG_WARNING(httpLogChannel) << "failed to get data";

@@ -9,6 +9,7 @@
 #include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
 namespace net::core::socketApi {
@@ -62,9 +63,27 @@ bool setOption(int descriptor, int level, int option, int value, char const* nam
            fail("setsockopt(", name, ")");
 }
 
-bool waitUntilWritable(int descriptor) {
+/// The bytes that the peer has not taken yet.
+int queuedBytes(int descriptor) {
+    int count = 0;
+    ioctl(descriptor, TIOCOUTQ, &count);
+    return count;
+}
+
+bool waitUntilWritable(int descriptor, uint32_t stallLimitMs) {
+    constexpr int stepMs = 100;
     pollfd record{descriptor, POLLOUT, 0};
-    return retryInterrupted([&] { return ::poll(&record, 1, -1); }) == 1;
+    int queued = queuedBytes(descriptor);
+    for (uint32_t stalledMs = 0; stallLimitMs == 0 || stalledMs < stallLimitMs;) {
+        if (int const ready = retryInterrupted([&] { return ::poll(&record, 1, stepMs); }); ready != 0) {
+            return ready == 1;
+        }
+        // A slow peer can take a good deal before the system calls the socket writable again.
+        int const before = std::exchange(queued, queuedBytes(descriptor));
+        stalledMs = queued == before ? stalledMs + stepMs : 0;
+    }
+    errno = ETIMEDOUT;
+    return false;
 }
 
 /// Waits for a connect that goes on in the background.
@@ -88,19 +107,19 @@ bool finishConnect(int descriptor, std::atomic<bool> const* isCancelled) {
     return error == 0;
 }
 
-ssize_t sendMessage(int descriptor, std::span<iovec const> parts, SocketAddress* peer = nullptr) {
+ssize_t sendMessage(int descriptor, std::span<iovec const> parts, int flags, SocketAddress* peer = nullptr) {
     msghdr message{};
     message.msg_name = peer ? peer->get() : nullptr;
     message.msg_namelen = peer ? peer->size : 0;
     message.msg_iov = const_cast<iovec*>(parts.data());
     message.msg_iovlen = parts.size();
-    return retryInterrupted([&] { return sendmsg(descriptor, &message, MSG_NOSIGNAL); });
+    return retryInterrupted([&] { return sendmsg(descriptor, &message, MSG_NOSIGNAL | flags); });
 }
 
 /// Sends as much as the socket takes at once; -1 on failure.
-ssize_t sendSome(int descriptor, std::span<iovec const> parts) {
-    ssize_t const sent = sendMessage(descriptor, parts);
-    return sent == -1 && errno == EAGAIN && waitUntilWritable(descriptor) ? 0 : sent;
+ssize_t sendSome(int descriptor, std::span<iovec const> parts, uint32_t stallLimitMs) {
+    ssize_t const sent = sendMessage(descriptor, parts, stallLimitMs == 0 ? 0 : MSG_DONTWAIT);
+    return sent == -1 && errno == EAGAIN && waitUntilWritable(descriptor, stallLimitMs) ? 0 : sent;
 }
 
 } // namespace
@@ -189,12 +208,12 @@ bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled
                        : fail("connect(ipAddress=", dotted, ", port=", peer.port, ")");
 }
 
-bool send(int descriptor, std::span<iovec const> parts) {
+bool send(int descriptor, std::span<iovec const> parts, uint32_t stallLimitMs) {
     size_t done = 0; // of the first part
     while (!parts.empty()) {
         // The caller's parts are not ours to change, so the rest of a begun one goes by itself.
         iovec const rest{static_cast<std::byte*>(parts[0].iov_base) + done, parts[0].iov_len - done};
-        ssize_t const sent = sendSome(descriptor, done == 0 ? parts : std::span(&rest, 1));
+        ssize_t const sent = sendSome(descriptor, done == 0 ? parts : std::span(&rest, 1), stallLimitMs);
         if (sent == -1) {
             return fail("sendmsg()");
         }
@@ -209,7 +228,7 @@ bool send(int descriptor, std::span<iovec const> parts) {
 
 bool sendTo(int descriptor, std::span<iovec const> parts, Endpoint peer) {
     SocketAddress address(peer);
-    return sendMessage(descriptor, parts, &address) != -1;
+    return sendMessage(descriptor, parts, 0, &address) != -1;
 }
 
 bool broadcast(int descriptor, std::span<iovec const> parts, uint16_t port) {

@@ -63,8 +63,9 @@ bool listen(int descriptor, int maxQueue);
 /// Waits for the peer, or until another thread sets `isCancelled`. The socket is a blocking one afterwards.
 bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled = nullptr);
 
-/// Blocks until the socket has taken every byte, even if it is a non-blocking one.
-bool send(int descriptor, std::span<iovec const> parts);
+/// Blocks until the socket has taken every byte, even if it is a non-blocking one. It fails once the peer has
+/// taken nothing for `stallLimitMs`, unless that is 0.
+bool send(int descriptor, std::span<iovec const> parts, uint32_t stallLimitMs = 0);
 
 /// Sends one datagram. Logs nothing and leaves errno set.
 bool sendTo(int descriptor, std::span<iovec const> parts, Endpoint peer);

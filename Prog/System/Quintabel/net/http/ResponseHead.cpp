@@ -14,6 +14,12 @@ std::string_view takeLine(std::string_view& text) {
     return line.substr(0, line.find('\r'));
 }
 
+std::string_view trimmed(std::string_view text) {
+    constexpr char const* blanks = " \t";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
+}
+
 } // namespace
 
 cstl::Bytes ResponseHead::consume(cstl::Bytes bytes) {
@@ -58,7 +64,7 @@ std::optional<std::string_view> ResponseHead::find(std::string_view name) const 
     for (takeLine(text); !text.empty();) {
         std::string_view const line = takeLine(text);
         if (line.starts_with(name) && line.substr(name.size()).starts_with(':')) {
-            return line.substr(std::min(line.find_first_not_of(' ', name.size() + 1), line.size()));
+            return trimmed(line.substr(name.size() + 1));
         }
     }
     return std::nullopt;
@@ -66,11 +72,10 @@ std::optional<std::string_view> ResponseHead::find(std::string_view name) const 
 
 std::optional<uint32_t> ResponseHead::contentLength() const {
     std::string_view const value = find("Content-Length").value_or("");
+    char const* const end = value.data() + value.size();
     uint32_t length = 0;
-    if (std::from_chars(value.data(), value.data() + value.size(), length).ec != std::errc()) {
-        return std::nullopt;
-    }
-    return length;
+    auto const [stop, error] = std::from_chars(value.data(), end, length);
+    return error == std::errc() && stop == end ? std::optional(length) : std::nullopt;
 }
 
 } // namespace net::http

@@ -30,9 +30,9 @@ public:
     bool isOk() const { return statusCode() == "200" || statusCode() == "206"; }
     /// Whether every header line has its colon, and a Content-Length, if there is one, can be read.
     bool isWellFormed() const;
-    /// The value of the first header with exactly this name, case included.
+    /// The value of the first header with exactly this name, case included, without the blanks around it.
     std::optional<std::string_view> find(std::string_view name) const;
-    /// Nothing when the header is missing, or does not start with a number of 32 bits.
+    /// Nothing when the header is missing, or is anything but a decimal number of 32 bits.
     std::optional<uint32_t> contentLength() const;
 
 private:

@@ -1,6 +1,7 @@
 #include "net/core/detail/GenericLink.h"
 
 #include "net/core/LinkVisit.h"
+#include "net/core/detail/SendLock.h"
 
 namespace net::core::detail {
 
@@ -11,7 +12,7 @@ void GenericLink::deliverPackets(cstl::Bytes bytes) {
 }
 
 void GenericLink::notifyDisconnected() {
-    if (LinkVisit const visit{*this}) {
+    if (LinkVisit const visit{*this}; visit && !SendLock::postponeNotice(*this)) {
         _processors.forEach([&](auto& processor) { processor.onLinkDisconnected(visit.link()); });
     }
 }

@@ -1,6 +1,7 @@
 #include "net/core/drivers/MultiMessage.h"
 
 #include "net/core/detail/BigEndianWord.h"
+#include "net/core/detail/SendLock.h"
 #include "net/core/detail/WrappingBaseWithLinks.h"
 
 namespace net::core::drivers {
@@ -20,7 +21,7 @@ public:
     /// `frame` is the length node, and the message is what follows it.
     void pack(PacketChain const& frame, FlushPolicy& policy) {
         thread::CriticalSection* const deliveryLock = driver().deliveryLock();
-        thread::ScopedLock lock(deliveryLock ? *deliveryLock : _lock);
+        detail::SendLock const lock(deliveryLock ? *deliveryLock : _lock);
         if (_isFlushing) {
             // Over a loopback we get here from inside our own flush, while the buffer is being read.
             lower().send(frame);

@@ -37,6 +37,9 @@ public:
     /// moment, and so does every later one.
     virtual void cancelConnects() {}
 
+    /// Whether the driver's own threads log nothing. For an owner that repeats a failing request without end.
+    virtual void setQuiet(bool) {}
+
 protected:
     ~StringAddressableDriver() = default;
 };

@@ -2,6 +2,7 @@
 
 #include "cstl/ByteWriter.h"
 #include "cstl/Varint.h"
+#include "net/core/detail/SendLock.h"
 
 namespace net::core::drivers {
 
@@ -35,7 +36,7 @@ void GuaranteedStream::_append(cstl::Bytes bytes) {
 
 void GuaranteedStream::sendWith(PacketChain const& payload, detail::LowerLink const& link) {
     // Held during the send, which reads straight from the ring.
-    thread::ScopedLock lock(_lock);
+    detail::SendLock const lock(_lock);
     _dropAcknowledged();
     std::byte header[sizeof(uint32_t) + cstl::maxVarint32Size + sizeof(_sentBase)];
     cstl::ByteWriter writer(header, std::endian::big);

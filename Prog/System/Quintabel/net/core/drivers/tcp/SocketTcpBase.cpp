@@ -2,6 +2,7 @@
 
 #include "net/core/LinkVisit.h"
 #include "ovs/Log.h"
+#include "ovs/LogMute.h"
 
 namespace net::core::drivers {
 
@@ -76,6 +77,7 @@ void SocketTcpBase::_readSockets(int milliseconds) {
     }
     SocketPollVector::Users ready;
     int const readyCount = sockets.poll(milliseconds, ready, &_waker);
+    ovs::LogMute const mute(_isQuiet);
     for (int i = 0; i < readyCount; ++i) {
         // The slot may have changed hands during the wait. It then reads its new owner's socket, which is
         // right.

@@ -13,6 +13,7 @@ struct TcpOptions {
     uint32_t receiveBufferSize; ///< 0 leaves the system's
     uint32_t sendBufferSize;    ///< 0 leaves the system's
     uint32_t readSize;
+    uint32_t stallLimitMs; ///< as for `socketApi::send`
 };
 
 /// What TCP clients and servers share: the links, sending, and reading all their sockets with one wait.
@@ -21,6 +22,8 @@ public:
     /// One thread at a time; a second caller returns at once.
     void update() override;
     void send(SendTargetList* targets, PacketChain const& packet) override;
+
+    TcpOptions const& options() const { return _options; }
 
     /// Makes the reader look again at which sockets to watch.
     void wakeReader() const { _waker.signal(); }
@@ -39,6 +42,9 @@ protected:
 
     /// Applies the options and makes the socket a blocking one.
     bool configureSocket(int descriptor) const;
+
+    /// Whether the reader thread logs nothing.
+    std::atomic<bool> _isQuiet = false;
 
 private:
     void _asyncReadingStep() { _readSockets(pollMilliseconds); }

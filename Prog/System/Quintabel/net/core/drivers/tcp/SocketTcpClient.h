@@ -19,6 +19,7 @@ public:
     LinkPtr connect(char const* address) override;
     LinkPtr connect(uint32_t address, uint16_t port) override;
     void cancelConnects() override { _isCancelled = true; }
+    void setQuiet(bool isQuiet) override { _isQuiet = isQuiet; }
     uint32_t getLocalAddress(LinkPtr const& link) override;
 
 private:

@@ -52,7 +52,11 @@ void TcpLink::write(socketApi::GatherList const& packet) {
     bool isSent;
     {
         thread::ScopedLock lock(_writeLock);
-        isSent = socketApi::send(_descriptor, packet.parts());
+        isSent = socketApi::send(_descriptor, packet.parts(), _tcpDriver().options().stallLimitMs);
+        if (!isSent) {
+            // So that the threads behind us don't wait for the same peer.
+            socketApi::shutdown(_descriptor);
+        }
     }
     if (!isSent) {
         _end("disconnectByFailedWrite()", LinkState::Broken);
@@ -89,7 +93,11 @@ void TcpLink::_end(char const* reason, LinkState endState) {
 }
 
 void TcpLink::_wakeReader() const {
-    static_cast<SocketTcpBase&>(driver()).wakeReader();
+    _tcpDriver().wakeReader();
+}
+
+SocketTcpBase& TcpLink::_tcpDriver() const {
+    return static_cast<SocketTcpBase&>(driver());
 }
 
 } // namespace net::core::drivers
