@@ -1,16 +1,21 @@
 #include "debug/Helper.h"
 #include "debug/Indicator.h"
-#include "tests/support/memory/PoolBalance.h"
 
 #include <gtest/gtest.h>
 
-TEST(DebugHelpers, GiveBackWhatTheyOwn) {
-    support::PoolBalance balance;
+TEST(DebugHelpers, LiveAsLongAsTheirMakerWants) {
+    struct Gauge final : debug::BaseIndicator {
+        Gauge(size_t sampleCount, bool& isAlive) : BaseIndicator(sampleCount), isAlive(isAlive = true) {
+            _samples.back() = 1;
+        }
+        ~Gauge() override { isAlive = false; }
+        bool& isAlive;
+    };
+    bool isAlive = false;
     {
-        debug::Helper const helper;
-        EXPECT_EQ(debug::Helper::instance(), &helper);
-        std::unique_ptr<debug::Indicator> const gauge = std::make_unique<debug::BaseIndicator>(16);
-        EXPECT_EQ(balance.liveBlocks(), 3u) << balance.report();
+        cstl::ScopedSingleton<debug::Helper> const helper;
+        std::unique_ptr<debug::Indicator> const gauge = std::make_unique<Gauge>(16, isAlive);
+        EXPECT_TRUE(debug::Helper::instance() && isAlive);
     }
-    EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
+    EXPECT_FALSE(debug::Helper::instance() || isAlive);
 }
