@@ -1,5 +1,6 @@
 #include "lua/bind/Handle.h"
 
+#include "lua/bind/Memory.h"
 #include "lua/system/System.h"
 
 #include <algorithm>
@@ -78,6 +79,11 @@ bool hasFinaliser(lua_State* state, int index) {
     return isThere;
 }
 
+/// Where a wide string, and no other handle, announces its own copy of the text, which follows.
+KnownBlock* blockBehind(Handle& handle) {
+    return reinterpret_cast<KnownBlock*>(&handle + 1);
+}
+
 /// Whether the environment of the userdata at `index` is one that `keepAlive` made. It is left on the stack.
 bool pushAnchor(lua_State* state, int index, void* mark) {
     lua_getfenv(state, index);
@@ -141,9 +147,14 @@ void pushAdopted(lua_State* state, void* object, ClassInfo const& type, Handle::
 }
 
 void pushWideText(lua_State* state, std::u16string_view text) {
-    Handle& handle = pushEmptyHandle(state, classOf<unsigned short>(), (text.size() + 1) * sizeof(char16_t));
-    auto* const copy = reinterpret_cast<char16_t*>(&handle + 1);
-    *std::ranges::copy(text, copy).out = 0;
+    size_t const size = (text.size() + 1) * sizeof(char16_t);
+    // Behind the part that scripts can reach, and overwrite, lies a second terminator.
+    size_t const extraBytes = sizeof(KnownBlock) + size + sizeof(char16_t);
+    Handle& handle = pushEmptyHandle(state, classOf<unsigned short>(), extraBytes);
+    KnownBlock* const block = blockBehind(handle);
+    auto* const copy = reinterpret_cast<char16_t*>(block + 1);
+    std::ranges::fill_n(std::ranges::copy(text, copy).out, 2, u'\0');
+    ::new (block) KnownBlock({reinterpret_cast<std::byte*>(copy), size});
     handle.link.watch(copy);
     lua_checkgc(state);
 }
@@ -204,9 +215,13 @@ void detail::destroyScriptObjects(lua_State* state) {
 
 void detail::onUserdataFreed(void* block, size_t size) {
     auto* const handle = static_cast<Handle*>(block);
-    if (size >= sizeof(Handle) && handle->tag == Handle::validTag) {
-        handle->~Handle();
+    if (size < sizeof(Handle) || handle->tag != Handle::validTag) {
+        return;
     }
+    if (size > sizeof(Handle)) {
+        std::destroy_at(blockBehind(*handle));
+    }
+    std::destroy_at(handle);
 }
 
 } // namespace lua::bind
