@@ -100,6 +100,11 @@ test.case("handles die with their instance, and odd names match nothing", functi
                { false, false, false })
 end)
 
+test.case("a listener is looked at only when its event starts", function()
+    source:getLuaAnimEventHandler():registerListener("never", luax.Object(5))
+    test.isNil(test.log():find("Wrong value type", 1, true))
+end)
+
 test.case("a listener may unregister itself, and remove or delete members of the scene", function()
     local clones, heard = {}, {}
     for i = 1, 4 do

@@ -55,6 +55,14 @@ test.case("a text tells its box and its size", function()
     test.equal(text:text(nil):getWidth(), 0)
 end)
 
+test.case("nil clears a value or shows nothing, and the chain goes on", function()
+    local text = gmd.Text.create():text("text"):textw(nil)
+    test.equal(text:getWidth(), 0)
+    local rect = gmd.TexturedRect.create():texture(gfx.tex.CommonTexture.instance():getWhiteTexture()):texture(nil)
+    test.isTrue(rect:from(0, 0))
+    test.isTrue(manager:put(nil):lifetime(1))
+end)
+
 test.case("the debug information switches its render set", function()
     test.isTrue(manager:isRenderSet(nil))
     for _, visible in ipairs({ true, false }) do

@@ -190,7 +190,7 @@ TEST_F(BindingLayer, FreesEachObjectOnceAndOnlyForItsOwner) {
 
         for _, manual in ipairs{ Thing:new(1, 'a'), Thing.create() } do
             local count = T.count()
-            manual:self():delete() Thing.__gc(manual) T.Part.delete(manual) assert(T.count() == count)
+            Thing.__gc(manual) T.Part.delete(manual) assert(T.count() == count)
             manual:delete() manual:delete() assert(T.count() == count - 1)
         end
 
@@ -202,6 +202,19 @@ TEST_F(BindingLayer, FreesEachObjectOnceAndOnlyForItsOwner) {
         T.native = nil assert(T.native == nil and rawget(T, 'native') == nil)
     )"));
     EXPECT_EQ(nativeThing, nullptr);
+}
+
+TEST_F(BindingLayer, AnyHandleOfAScriptsObjectCanFreeItOrGiveItToLua) {
+    EXPECT_TRUE(lua.run(R"(
+        for _, free in ipairs{ makeLocalPtr, Thing.delete, Thing.destroy } do
+            local made = Thing.create()
+            free(made:self()) collect()
+            assert(T.count() == 0 and isVoidPtrNull(made))
+        end
+        local kept = makeLocalPtr(Thing:new(1, 'a'):self()) collect()
+        assert(T.count() == 1 and tolua_dropLocalPtr(kept))
+        kept = nil collect() assert(T.count() == 1)
+    )"));
 }
 
 TEST_F(BindingLayer, KillsTheHandlesOfAnObjectAndOfItsParts) {

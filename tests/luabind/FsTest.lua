@@ -79,6 +79,21 @@ test.case("whatever points into a destroyed buffer reaches nothing", function()
     end
 end)
 
+test.case("an address outside every block reaches nothing", function()
+    local source, reader, writer = bufferOf("abcd"), fs.FILE_STREAM_MEM:new_local(), fs.FILE_STREAM_MEM:new_local()
+    reader:InitRead(source.data, 4)
+    writer:InitWrite(16)
+    writer:WriteDWord(1)
+    local stale = (function() return StringBuffer:new_local(64).data end)()
+    collectgarbage()
+    for _, address in ipairs({ stale, fs.FILE_STREAM_getCurrentPointer(writer, 0), toVoidPtr(source) }) do
+        test.equal({ reader:Read(address, 4), writer:Write(address, 4), asLengthString(address, 4) }, { 0, 0, "" })
+        test.isNil(net.proto.BufferInputZeroStream.NewBuffer(address, 4))
+        source:initPtr(address)
+        test.equal(bytesOf(source), "abcd")
+    end
+end)
+
 test.case("Close frees a stream once", function()
     for _, stream in ipairs({ fs.FILE_STREAM_MEM:new_local(), fs.FILE_STREAM_MEM:new() }) do
         stream:InitWrite(16)

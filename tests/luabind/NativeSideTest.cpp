@@ -96,6 +96,42 @@ TEST(Drives, LoadInTheBackgroundNoFurtherThanTheBufferReaches) {
     )"));
 }
 
+/// Writes at the last moment.
+struct LateLoader final : fs::NON_BLOCK {
+    void Close() override {}
+    fs::ErrorCode LoadFileNonBlock(char const*, void* destination, uint32_t maxSize) override {
+        _destination = {static_cast<char*>(destination), maxSize};
+        return fs::FS_ERROR_IN_PROGRESS;
+    }
+    fs::ErrorCode SaveFileNonBlock(char const*, void const*, uint64_t) override {
+        return fs::FS_ERROR_UNSUPPORTED;
+    }
+    fs::ErrorCode IsNonBlockComplete(uint32_t* done) override {
+        std::ranges::fill(_destination, 'x');
+        *done = static_cast<uint32_t>(_destination.size());
+        return fs::FS_ERROR_NONE;
+    }
+    fs::ErrorCode CancelNonBlock() override { return fs::FS_ERROR_NONE; }
+
+private:
+    std::span<char> _destination;
+};
+
+TEST(Drives, LoadIntoABufferThatTheScriptLetsGoOfMeanwhile) {
+    LateLoader loader;
+    support::LuaHost lua(registerLuaBindings);
+    lua.setGlobal("loader", static_cast<fs::NON_BLOCK*>(&loader));
+    EXPECT_TRUE(lua.run(R"(
+        local kept = StringBuffer:new_local(4)
+        loader:LoadFileNonBlock('file', kept.data, 4)
+        assert(loader:IsNonBlockComplete() == 0 and asLengthString(kept.data, 4) == 'xxxx')
+
+        loader:LoadFileNonBlock('file', (function() return StringBuffer:new_local(4).data end)(), 4)
+        collectgarbage()
+        assert(loader:IsNonBlockComplete() == 0)
+    )"));
+}
+
 struct PlainPaths final : fs::System {
     fs::ErrorCode onExpandPath(char const* path, char* out, unsigned outSize) override {
         str::copyTo(out, out + outSize, path);

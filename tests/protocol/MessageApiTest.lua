@@ -77,6 +77,22 @@ test.case("texts stop at a zero byte, and the _void methods do not", function()
     test.equal(m:get_data_length(), 2)
 end)
 
+test.case("the addresses of wide strings and of fields reach no further than those", function()
+    local source, target, translator = wrapper.Wrapper:new(), wrapper.Wrapper:new_local(), gprj.DefaultStringTranslator:new_local()
+    translator:appendRaw("ab")
+    for _, name in ipairs({ utils.utf8Toutf16("ab"), translator:getText() }) do
+        target:set_data_void(toVoidPtr(name), str.getBytesNum(name))
+        test.equal(asLengthString(target:get_data_void(), 1000), "a\0b\0\0\0")
+    end
+
+    source:set_data("xyz")
+    local address = source:get_data_void()
+    source:set_data(("y"):rep(100))
+    source:delete()
+    target:set_data_void(address, 1000)
+    test.isTrue(target:get_data_length() <= 6)
+end)
+
 test.case("64-bit values travel in boxes", function()
     local source, target = bug_report.crashReport:new_local(), bug_report.crashReport:new_local()
     local timestamp = "\8\129\128\128\128\128\128\1"

@@ -123,12 +123,14 @@ TEST_F(EventHandler, KeepsOneListenerForEachName) {
         end))
         listen(string.rep("n", 63) .. "1")
         handler:unregisterListener(string.rep("n", 63) .. "2")
-        handler:unregisterListener(nil))"));
+        handler:unregisterListener(nil)
+        handler:registerListener("onConnected", luax.Object(5)))"));
     handler.onAwake(1);
     handler.onAwake(2);
     EXPECT_TRUE(hasHeard("new false a b; once"));
     EXPECT_EQ(
         log.texts(ovs::MSG_WARNING),
         std::vector<std::string>({"registerListener('onLoginCallback'): listener is already registered!",
-                                  "unregisterListener('<NULL>'): listener is not registered!"}));
+                                  "unregisterListener('<NULL>'): listener is not registered!",
+                                  "Wrong value type: function(required) != number(current)"}));
 }

@@ -37,6 +37,10 @@ struct Capture {
             std::istringstream fields(line);
             std::string record;
             std::getline(fields >> time >> threadId >> std::ws, record);
+            // The scope and how long it took.
+            if (record.starts_with("leave")) {
+                record.resize(std::strlen("leave"));
+            }
             records.push_back(record);
             byThread[threadId].push_back(record);
             times[record] = time;
@@ -221,8 +225,11 @@ TEST(ProfilerOptions, ChooseModeAndFileOrLeaveItOff) {
 
 TEST(ProfiledGame, ShowsItsPoolsThreadsAndScopes) {
     support::GameRun game;
-    ASSERT_TRUE(game.runScriptText(R"(test.case("frames", function() test.waitFrames(3) end))", "",
-                                   {"-tq.pipe=sf", "-memmonitor", "gamelib-model-Manager"}));
+    ASSERT_TRUE(game.runScriptText(R"(test.case("frames", function()
+            swf.FlashManager.instance():loadFlash("main_menu")
+            test.waitFrames(3)
+        end))",
+                                   "", {"-tq.pipe=sf", "-memmonitor", "gamelib-model-Manager"}));
     Capture const capture = Capture::ofFile(game.root().path(captureName));
     EXPECT_THAT(capture.records, Contains(testing::MatchesRegex("unbounded-pool\t.*sys-ovsdefault.*")));
     EXPECT_THAT(capture.records, Contains(testing::MatchesRegex("pool\t.*gamelib-model-Manager.*")));
@@ -230,6 +237,25 @@ TEST(ProfiledGame, ShowsItsPoolsThreadsAndScopes) {
     EXPECT_THAT(capture.records, Contains(testing::StartsWith("thread\t")).Times(testing::Gt(1)));
     EXPECT_THAT(capture.records, Contains(testing::MatchesRegex("enter-named\t.*soundProject.datacompile")));
     EXPECT_EQ(capture.records.back(), "thread-end");
+
+    // Where a frame's time goes.
+    for (char const* scope :
+         {"gm::update", "inp::Manager::instance()->update()",
+          "swf::FlashManager::instance()->update(elapsed)", "ap::Manager::instance()->update(elapsed)",
+          "sound2::SoundEngine::update()", "gm::render", "asset::AssetManager::instance()->render(camera)",
+          "gmd::Manager::instance()->render(camera)", "present", "swf::FlashManager::loadFlashFile",
+          "sound2::SoundEngine::init"}) {
+        EXPECT_THAT(capture.records, Contains("enter-named\t" + std::string(scope)));
+    }
+}
+
+TEST(ProfiledGame, CompletesItsCaptureWhenAScriptEndsIt) {
+    for (char const* statement : {"ovs.App:Exit(3)", "os.exit(3)"}) {
+        support::GameRun game;
+        game.writeData("scripts/exit.lua", statement);
+        EXPECT_EQ(game.run("", {"-tq.pipe=sf", "-lua.startup=exit.lua"}), 3) << game.output();
+        EXPECT_EQ(Capture::ofFile(game.root().path(captureName)).records.back(), "thread-end") << statement;
+    }
 }
 
 } // namespace

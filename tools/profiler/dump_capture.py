@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
 """Prints a profiler stream, one record a line: time, thread id, kind, fields. Fails on a malformed stream.
+A `leave` has the scope's name or address and its duration for fields. Times are in microseconds.
 
     dump_capture.py FILE.tqraw
     dump_capture.py --wait [PORT]    waits for a game with -tq.pipe=ts to announce itself, and connects to it
 
 With PORT 0 it listens for the announcement on a free port, and prints that first.
 """
+import collections
 import io
 import socket
 import sys
@@ -87,11 +89,18 @@ def read_stream_header(stream):
 def dump(data):
     stream = Reader(data)
     headers = read_stream_header(stream)
+    open_scopes = collections.defaultdict(list)
     while kind := stream.fixed(1):
         time, thread_id = headers.read(stream)
         payload = Reader(stream.take(stream.varint()))
         name, layout = POOL_KINDS[payload.fixed(1)] if kind == POOL_EVENT else KINDS[kind]
-        sys.stdout.write("\t".join(map(str, [time, thread_id, name, *payload.fields(layout)])) + "\n")
+        fields = payload.fields(layout)
+        if name in ("enter", "enter-named"):
+            open_scopes[thread_id].append((fields[0], time))
+        elif name == "leave" and open_scopes[thread_id]:
+            scope, start = open_scopes[thread_id].pop()
+            fields = [scope, time - start]
+        sys.stdout.write("\t".join(map(str, [time, thread_id, name, *fields])) + "\n")
         assert payload.read() == b"", "a record is longer than its fields"
     assert stream.read() == b"\0", "the end marker is missing"
 

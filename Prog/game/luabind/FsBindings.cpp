@@ -128,14 +128,43 @@ void registerStreams(Namespace& space) {
         .function<&getCurrentPointer>("FILE_STREAM_getCurrentPointer");
 }
 
+/// What a background transfer works on instead of the script's buffer, which may go meanwhile.
+struct Transfer {
+    cstl::WeakPtr<NON_BLOCK> worker;
+    std::vector<std::byte> bytes;
+    std::byte* destination; ///< of a load, until it is complete
+};
+
+std::vector<Transfer> transfers;
+
+std::span<std::byte> beginTransfer(NON_BLOCK& worker, std::span<std::byte const> bytes,
+                                   std::byte* destination) {
+    worker.Close();
+    std::erase_if(transfers, [&](Transfer const& transfer) {
+        return !transfer.worker || transfer.worker.get() == &worker;
+    });
+    return transfers.emplace_back(&worker, std::vector(bytes.begin(), bytes.end()), destination).bytes;
+}
+
 ErrorCode loadFile(NON_BLOCK& self, char const* path, Memory destination, int size) {
-    std::span<std::byte> const bytes = destination.writable(size);
+    std::span<std::byte> const bytes = beginTransfer(self, destination.writable(size), destination.data);
     return self.LoadFileNonBlock(path, bytes.data(), static_cast<uint32_t>(bytes.size()));
 }
 
 ErrorCode saveFile(NON_BLOCK& self, char const* path, Memory source, int size) {
-    std::span<std::byte const> const bytes = source.readable(size);
+    std::span<std::byte> const bytes = beginTransfer(self, source.readable(size), nullptr);
     return self.SaveFileNonBlock(path, bytes.data(), bytes.size());
+}
+
+ErrorCode isComplete(NON_BLOCK& self, uint32_t& done) {
+    ErrorCode const outcome = self.IsNonBlockComplete(&done);
+    for (Transfer& transfer : transfers) {
+        if (outcome == FS_ERROR_NONE && transfer.worker.get() == &self) {
+            std::byte* const target = std::exchange(transfer.destination, nullptr);
+            std::copy_n(transfer.bytes.begin(), std::min<size_t>(done, KnownBlock::roomAt(target)), target);
+        }
+    }
+    return outcome;
 }
 
 template <auto query>
@@ -148,8 +177,7 @@ void registerDrives(Namespace& space) {
         .method<&NON_BLOCK::Close>("Close")
         .method<&loadFile>("LoadFileNonBlock")
         .method<&saveFile>("SaveFileNonBlock")
-        .method("IsNonBlockComplete",
-                [](NON_BLOCK& self, uint32_t& done) { return self.IsNonBlockComplete(&done); })
+        .method<&isComplete>("IsNonBlockComplete")
         .method<&NON_BLOCK::CancelNonBlock>("CancelNonBlock");
 
     space.beginClass<DRIVE>("DRIVE")

@@ -60,7 +60,7 @@ void registerScreenPrimitives(Namespace& names) {
     names.beginClass<Text>("Text")
         .with(coloredPrimitive<Text>)
         .method<&Text::text, NilAllowed>("text")
-        .method<&Text::textw>("textw")
+        .method<&Text::textw, NilAllowed>("textw")
         .method<&Text::font, NilAllowed>("font")
         .method<&Text::align>("align")
         .method<&Text::rect>("rect")
@@ -88,7 +88,7 @@ void registerScreenPrimitives(Namespace& names) {
         .with(coloredPrimitive<TexturedRect>)
         .with(twoScreenPoints<TexturedRect>)
         .method<&TexturedRect::rect>("rect")
-        .method<&TexturedRect::texture>("texture");
+        .method<&TexturedRect::texture, NilAllowed>("texture");
 }
 
 void registerWorldPrimitives(Namespace& names) {
@@ -110,12 +110,7 @@ void registerWorldPrimitives(Namespace& names) {
         .method<&Mark::font, NilAllowed>("font")
         .method<&Mark::scale>("scale");
 
-    // The usual `delete` would work only on the handle that `create` gave, and not on those of the setters.
-    names.beginClass<Axes>("Axes")
-        .with(primitive<Axes>)
-        .destructible()
-        .method("delete", [](Axes& self) { gmd::safeDestroy(&self); })
-        .method<&Axes::transform>("transform");
+    names.beginClass<Axes>("Axes").with(primitive<Axes>).destructible().method<&Axes::transform>("transform");
 }
 
 } // namespace
@@ -141,5 +136,5 @@ void registerGmdBindings(lua_State* state) {
         .method<&Manager::addRenderSet, NilAllowed>("addRenderSet")
         .method<&Manager::remRenderSet, NilAllowed>("remRenderSet")
         .method<&Manager::isRenderSet, NilAllowed>("isRenderSet")
-        .method<&Manager::put>("put");
+        .method<&Manager::put, NilAllowed>("put");
 }

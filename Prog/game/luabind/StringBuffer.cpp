@@ -20,8 +20,8 @@ std::span<std::byte> StringBuffer::bytes() const {
 }
 
 void StringBuffer::initPtr(lua::bind::Memory source) {
-    if (source.data) {
-        _fill(source.readable(_size));
+    if (std::span<std::byte const> const bytes = source.readable(_size); !bytes.empty()) {
+        _fill(bytes);
     }
 }
 

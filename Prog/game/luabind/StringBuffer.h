@@ -22,10 +22,11 @@ public:
     void* data() const { return _data.get(); }
     void setData(lua::bind::Memory memory);
 
-    /// The part of `size` bytes at `data` that is known not to overrun a block.
+    /// The part of `size` bytes at `data` that lies in a known block.
     std::span<std::byte> bytes() const;
 
-    /// These fill the buffer from the source's start, and with zeros where the source is too short.
+    /// These fill the buffer from the source's start, and with zeros where the source is too short. An
+    /// address without room changes nothing.
     void initPtr(lua::bind::Memory source);
     void initStr(std::string_view text);
 

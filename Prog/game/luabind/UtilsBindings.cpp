@@ -5,6 +5,7 @@
 #include "game/stringUtils/TextFitting.h"
 #include "game/utils/Application.h"
 #include "game/utils/Marketing.h"
+#include "lua/bind/Memory.h"
 #include "lua/bind/Namespace.h"
 #include "ovs/Log.h"
 
@@ -39,6 +40,8 @@ Adopted getFileContent(char const* path) {
 /// All results are one buffer, which scripts can see.
 std::optional<SharedWideText> widen(char const* text) {
     static Utf16 buffer[conversionUnits];
+    // All but the last unit, which stays zero whatever scripts write.
+    static KnownBlock const block(std::as_bytes(std::span(buffer).first<conversionUnits - 1>()));
     return utf8Toutf16(text, buffer, conversionUnits) ? std::optional(SharedWideText{buffer}) : std::nullopt;
 }
 

@@ -26,7 +26,7 @@ void callWithResult(luax::Function const& callback, std::unique_ptr<BufferInputZ
 LuaEventHandler::LuaEventHandler() : _listeners(logChannel) {}
 
 void LuaEventHandler::registerListener(char const* name, luax::Object const& listener) {
-    _listeners.registerListener(name, listener);
+    _listeners.registerListener(name, listener.toFunction(true));
 }
 
 void LuaEventHandler::unregisterListener(char const* name) {

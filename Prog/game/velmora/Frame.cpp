@@ -31,8 +31,12 @@
 #include "stats/StatManager.h"
 #include "swf/FlashManager.h"
 #include "threadutil/CallbackExecutor.h"
+#include "trace/Tracer.h"
 
 #include <cstdlib>
+
+/// Makes a call, which the profiler shows as a scope named after its text.
+#define PROFILED(...) (static_cast<void>(tq::trace::NamedScope(#__VA_ARGS__)), __VA_ARGS__)
 
 namespace gm {
 namespace {
@@ -51,25 +55,26 @@ bool restartScriptsIfRequested() {
 }
 
 void updateInput(float elapsed) {
-    if (inp::Manager* const devices = inp::Manager::instance()) {
-        devices->update();
+    if (inp::Manager::instance()) {
+        PROFILED(inp::Manager::instance()->update());
     }
     if (ProcessInput::enableInput) {
-        ui::InputProxy::instance()->update(elapsed);
+        PROFILED(ui::InputProxy::instance()->update(elapsed));
     }
 }
 
 void updateDebugLayers(float elapsed) {
-    if (gmd::Manager* const drawing = gmd::Manager::instance()) {
-        drawing->tick(elapsed, getApp()->IsIdle() ? gmd::Manager::TimeIdle : gmd::Manager::TimeRunning);
+    if (gmd::Manager::instance()) {
+        unsigned const mode = getApp()->IsIdle() ? gmd::Manager::TimeIdle : gmd::Manager::TimeRunning;
+        PROFILED(gmd::Manager::instance()->tick(elapsed, mode));
     }
-    if (stats::StatManager* const statistics = stats::StatManager::instance()) {
+    if (stats::StatManager::instance()) {
         for (inp::TouchDevice::TouchRecord const& touch : inp::currentTouches()) {
             if (touch.isNew()) {
-                statistics->touch(touch.position());
+                stats::StatManager::instance()->touch(touch.position());
             }
         }
-        statistics->update(elapsed);
+        PROFILED(stats::StatManager::instance()->update(elapsed));
     }
 }
 
@@ -79,20 +84,20 @@ bool updateFreeCamera(float elapsed) {
     if (!freeCamera) {
         return false;
     }
-    freeCamera->update(elapsed, *cam::GameCamera::instance()->getCamera());
+    PROFILED(freeCamera->update(elapsed, *cam::GameCamera::instance()->getCamera()));
     return freeCamera->isActive();
 }
 
 /// What stands still while the game is idle.
 void updateWorld(float elapsed) {
-    gm_time::Timer::instance()->update(elapsed);
-    asset::AssetManager::instance()->update(elapsed);
+    PROFILED(gm_time::Timer::instance()->update(elapsed));
+    PROFILED(asset::AssetManager::instance()->update(elapsed));
     if (!isLoadingOn()) {
-        part::ext::Manager::instance()->update(elapsed);
+        PROFILED(part::ext::Manager::instance()->update(elapsed));
     }
-    ap::Manager::instance()->update(elapsed);
-    input::GameInput::instance()->update(elapsed);
-    vfx::TimerEvent::instance()->emit(elapsed);
+    PROFILED(ap::Manager::instance()->update(elapsed));
+    PROFILED(input::GameInput::instance()->update(elapsed));
+    PROFILED(vfx::TimerEvent::instance()->emit(elapsed));
 }
 
 void beginPicture() {
@@ -109,20 +114,21 @@ void endPicture() {
 }
 
 void renderDebugLayers(cam::Camera* camera) {
-    if (gmd::Manager* const drawing = gmd::Manager::instance()) {
-        drawing->render(camera);
+    if (gmd::Manager::instance()) {
+        PROFILED(gmd::Manager::instance()->render(camera));
     }
-    if (debug::Renderer* const renderer = debug::Renderer::instance()) {
-        renderer->render();
+    if (debug::Renderer::instance()) {
+        PROFILED(debug::Renderer::instance()->render());
     }
-    if (swf::SwfDebugView* const view = swf::SwfDebugView::instance()) {
-        view->render();
+    if (swf::SwfDebugView::instance()) {
+        PROFILED(swf::SwfDebugView::instance()->render());
     }
 }
 
 } // namespace
 
 void update(float elapsed) {
+    tq::trace::NamedScope const scope("gm::update");
     if (!restartScriptsIfRequested()) {
         crt::ext::main::requestTermination(EXIT_FAILURE);
         return;
@@ -131,40 +137,41 @@ void update(float elapsed) {
         elapsed = 0;
     }
     dbg::FpsMeter::instance()->beginUpdate(elapsed);
-    threadutil::CallbackExecutor::instance()->process();
-    avatar::GameAvatarRenderer::instance()->update();
-    lua::ScriptReloader::instance()->update(elapsed);
+    PROFILED(threadutil::CallbackExecutor::instance()->process());
+    PROFILED(avatar::GameAvatarRenderer::instance()->update());
+    PROFILED(lua::ScriptReloader::instance()->update(elapsed));
     updateInput(elapsed);
     if (!isLoadingOn()) {
-        swf::FlashManager::instance()->update(elapsed);
+        PROFILED(swf::FlashManager::instance()->update(elapsed));
     }
-    getApp()->updateFrame(elapsed);
+    PROFILED(getApp()->updateFrame(elapsed));
     updateDebugLayers(elapsed);
-    sound2::SoundEngine::update();
-    cam::GameCamera::instance()->update(elapsed);
+    PROFILED(sound2::SoundEngine::update());
+    PROFILED(cam::GameCamera::instance()->update(elapsed));
     if (updateFreeCamera(elapsed)) {
         return;
     }
     if (!getApp()->IsIdle()) {
         updateWorld(elapsed);
     }
-    net::Manager::instance()->update();
-    appStatus::AppStatus::instance()->update(elapsed);
+    PROFILED(net::Manager::instance()->update());
+    PROFILED(appStatus::AppStatus::instance()->update(elapsed));
     dbg::FpsMeter::instance()->endUpdate();
-    dbg::CheatInput::instance()->update(elapsed);
+    PROFILED(dbg::CheatInput::instance()->update(elapsed));
 }
 
 void render() {
+    tq::trace::NamedScope const scope("gm::render");
     cam::Camera* const camera = cam::GameCamera::instance()->getCamera();
     beginPicture();
-    asset::AssetManager::instance()->render(camera);
-    part::ext::Manager::instance()->render(camera);
-    ap::Manager::instance()->render(camera);
-    swf::FlashManager::instance()->render(0, topMovieLevel, true);
+    PROFILED(asset::AssetManager::instance()->render(camera));
+    PROFILED(part::ext::Manager::instance()->render(camera));
+    PROFILED(ap::Manager::instance()->render(camera));
+    PROFILED(swf::FlashManager::instance()->render(0, topMovieLevel, true));
     renderDebugLayers(camera);
-    RenderEvent::instance()->emit(camera);
-    if (stats::StatManager* const statistics = stats::StatManager::instance()) {
-        statistics->render();
+    PROFILED(RenderEvent::instance()->emit(camera));
+    if (stats::StatManager::instance()) {
+        PROFILED(stats::StatManager::instance()->render());
     }
     endPicture();
 }

@@ -22,6 +22,7 @@
 #include "sbf2/DatabaseFile.h"
 #include "sbf2/LoaderClass.h"
 #include "threadutil/CallbackExecutor.h"
+#include "trace/Sentinels.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -87,6 +88,7 @@ void Game::exit(int status) {
     // All modules are still running, some on other threads, so the static objects must not be destroyed under
     // them.
     gmp::dispatchCommand("Log Flush");
+    tq::transport::stop();
     std::fflush(nullptr);
     std::_Exit(status);
 }

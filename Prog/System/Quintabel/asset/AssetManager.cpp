@@ -4,6 +4,7 @@
 #include "datamng/LoadFile.h"
 #include "gfx/rhw/Device.h"
 #include "ovs/Log.h"
+#include "trace/Tracer.h"
 
 namespace asset {
 namespace {
@@ -31,6 +32,7 @@ AssetManager::~AssetManager() {
 }
 
 bool AssetManager::load(char const* name) {
+    tq::trace::NamedScope const profile("asset::AssetManager::load");
     if (!isGiven(name, "name")) {
         return false;
     }

@@ -13,7 +13,7 @@ LuaAnimEventHandler::~LuaAnimEventHandler() {
 }
 
 void LuaAnimEventHandler::registerListener(char const* eventName, luax::Object const& listener) {
-    _listeners.registerListener(eventName, listener);
+    _listeners.registerListener(eventName, listener.toFunction());
 }
 
 void LuaAnimEventHandler::unregisterListener(char const* eventName) {

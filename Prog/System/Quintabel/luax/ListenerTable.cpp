@@ -13,12 +13,12 @@ ListenerTable::~ListenerTable() {
     lua::system::stateClosingEvent().disconnect(this, &ListenerTable::_clear);
 }
 
-void ListenerTable::registerListener(char const* name, Object const& listener) {
+void ListenerTable::registerListener(char const* name, Function const& listener) {
     // A finaliser's listener would outlive the state, since the table has been emptied by then.
     if (lua::system::isClosing()) {
         return;
     }
-    if (!_listeners.insert_or_assign(name, listener.toFunction(true)).second) {
+    if (!_listeners.insert_or_assign(name, listener).second) {
         OVS_LOG_WARNING(_logChannel) << "registerListener('" << name << "'): listener is already registered!";
     }
 }

@@ -16,7 +16,7 @@ public:
     ~ListenerTable();
 
     /// Replaces an earlier listener, with a warning.
-    void registerListener(char const* name, Object const& listener);
+    void registerListener(char const* name, Function const& listener);
     /// Warns when there is none.
     void unregisterListener(char const* name);
 

@@ -3,6 +3,7 @@
 #include "ovs/Log.h"
 #include "sbf2/LoaderClass.h"
 #include "thread/Clock.h"
+#include "trace/Tracer.h"
 
 namespace sbf2 {
 namespace {
@@ -26,6 +27,7 @@ _SBF_LOADER_FAST_IMP::~_SBF_LOADER_FAST_IMP() {
 }
 
 SBF_RC _SBF_LOADER_FAST_IMP::ProcessYield(uint32_t budgetMilliseconds) {
+    tq::trace::NamedScope const profile("sbf2::SBF_LOADER_FAST::ProcessYield");
     Stage const before = _stage;
     SBF_RC const result = _step(timer::getMilliseconds() + budgetMilliseconds);
     if (isFailure(result) && before != Failed) {

@@ -3,6 +3,7 @@
 #include "cstl/Saturate.h"
 #include "ovs/Log.h"
 #include "platform/app/App.h"
+#include "trace/Tracer.h"
 
 #include <cstdlib>
 
@@ -89,6 +90,7 @@ void LoopHandler::_renderAndPresent() {
     if (RenderCallback const render = callbacks.render) {
         render();
     }
+    tq::trace::NamedScope const profile("present");
     _graphics.present();
 }
 

@@ -10,6 +10,7 @@
 #include "sound2/streamer/StreamerCommon.h"
 #include "thread/Clock.h"
 #include "thread/Thread.h"
+#include "trace/Tracer.h"
 
 namespace sound2 {
 namespace {
@@ -44,6 +45,7 @@ void SoundEngine::init(char const* chunksPath, char const* headersPath, char con
 
 void SoundEngine::init(char const* chunksPath, char const* headersPath, char const* projectPath,
                        unsigned warmUpMs, Surroundings surroundings) {
+    tq::trace::NamedScope const profile("sound2::SoundEngine::init");
     term();
     StreamerCommon::init(chunksPath);
     auto const headers = datamng::loadFile<SoundHeaders>(headersPath);

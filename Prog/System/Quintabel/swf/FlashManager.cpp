@@ -11,6 +11,7 @@
 #include "swf/LogChannel.h"
 #include "swf/ThreadSafeMovieControllerListener.h"
 #include "swf/prick/Pricker.h"
+#include "trace/Tracer.h"
 
 #include <cstdio>
 
@@ -51,6 +52,7 @@ FlashManager::~FlashManager() {
 }
 
 MovieFile FlashManager::loadFlashFile(char const* name) {
+    tq::trace::NamedScope const profile("swf::FlashManager::loadFlashFile");
     MoviePath const path(name);
     MovieFile const file = path ? datamng::loadFile<FlashInstanceCreationData>(path.c_str()) : MovieFile();
     if (!file.isNull()) {
@@ -112,6 +114,7 @@ bool FlashManager::hasMoreRequests() const {
 
 void FlashManager::processLoadRequests() {
     while (!_loadRequests.empty()) {
+        tq::trace::NamedScope const profile("swf::FlashManager::processLoadRequests");
         datamng::AsyncFileLoader& loader = *_loadRequests.front().loader;
         loader.start();
         // A request that fails to start doesn't count as the step.

@@ -5,16 +5,8 @@
 
 namespace tq::trace {
 
-NamedScope::NamedScope(char const* name) : _recorder(Recorder::current()) {
-    if (_recorder) {
-        _recorder->enterNamed(name, thread::getCurrentThreadId(), static_cast<uint64_t>(timer::getTicks()));
-    }
-}
-
-NamedScope::~NamedScope() {
-    if (_recorder) {
-        _recorder->leave();
-    }
+void NamedScope::_enter(char const* name) {
+    _recorder->enterNamed(name, thread::getCurrentThreadId(), static_cast<uint64_t>(timer::getTicks()));
 }
 
 } // namespace tq::trace

@@ -49,12 +49,24 @@ private:
 /// One scope that the profiler shows under `name`, whatever the filter.
 class [[nodiscard]] NamedScope {
 public:
-    explicit NamedScope(char const* name);
+    explicit NamedScope(char const* name) : _recorder(Recorder::current()) {
+        if (_recorder) [[unlikely]] {
+            _enter(name);
+        }
+    }
+
     NamedScope(NamedScope const&) = delete;
     NamedScope& operator=(NamedScope const&) = delete;
-    ~NamedScope();
+
+    ~NamedScope() {
+        if (_recorder) [[unlikely]] {
+            _recorder->leave();
+        }
+    }
 
 private:
+    void _enter(char const* name);
+
     Recorder* _recorder;
 };
 

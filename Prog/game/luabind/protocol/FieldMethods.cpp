@@ -5,6 +5,7 @@
 #include "lua/bind/Memory.h"
 
 #include <algorithm>
+#include <list>
 
 namespace luabind::protocol {
 namespace {
@@ -68,8 +69,30 @@ void setText(WritableSelf<TextField> self, char const* text) {
     self.table.getMutable(self.message)->assign(text);
 }
 
+/// A copy of a field's bytes, for a script that has asked for their address: the field's own may move
+/// whenever the message changes.
+struct AddressedBytes {
+    AddressedBytes(Self<TextField> const& self, std::string const& bytes)
+        : message(self.message), field(&self.table), bytes(bytes) {}
+
+    bool isOf(Self<TextField> const& self) const {
+        return message.get() == self.message && field == &self.table;
+    }
+
+    cstl::WeakHandle message;
+    TextField const* field;
+    std::string bytes;
+    KnownBlock block{std::as_bytes(std::span(bytes))};
+};
+
 void const* getBytes(Self<TextField> self) {
-    return self.table.get(self.message).data();
+    static std::list<AddressedBytes> copies;
+    std::string const& bytes = self.table.get(self.message);
+    copies.remove_if([&](AddressedBytes const& copy) {
+        return !copy.message.get() || (copy.isOf(self) && copy.bytes != bytes);
+    });
+    auto const copy = std::ranges::find_if(copies, [&](auto const& copy) { return copy.isOf(self); });
+    return copy == copies.end() ? copies.emplace_back(self, bytes).bytes.data() : copy->bytes.data();
 }
 
 uint32_t getByteCount(Self<TextField> self) {
@@ -77,9 +100,9 @@ uint32_t getByteCount(Self<TextField> self) {
 }
 
 void setBytes(WritableSelf<TextField> self, Memory source, int length) {
-    if (source.data && length >= 0) {
-        std::string_view const text = cstl::asText(source.readable(length));
-        self.table.getMutable(self.message)->assign(text);
+    std::span<std::byte const> const bytes = source.readable(length);
+    if (source.data && (length == 0 || !bytes.empty())) {
+        self.table.getMutable(self.message)->assign(cstl::asText(bytes));
     }
 }
 

@@ -5,7 +5,7 @@
 namespace net::chat {
 
 void LuaEventHandler::registerListener(char const* name, luax::Object const& listener) {
-    _listeners.registerListener(name, listener);
+    _listeners.registerListener(name, listener.toFunction(true));
 }
 
 void LuaEventHandler::unregisterListener(char const* name) {

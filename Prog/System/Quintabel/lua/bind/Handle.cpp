@@ -1,5 +1,6 @@
 #include "lua/bind/Handle.h"
 
+#include "lua/bind/Memory.h"
 #include "lua/system/System.h"
 
 #include <algorithm>
@@ -8,19 +9,41 @@
 namespace lua::bind {
 namespace {
 
-/// The handles whose objects no finaliser will free, as the keys of a registry table. Holding them keeps the
-/// objects reachable for the state's close, which must free them before the heap that they lie in goes.
+/// The objects that no finaliser will free: a registry table from their addresses to the handles that can.
+/// Holding those keeps the objects reachable for the state's close, which must free them before the heap that
+/// they lie in goes.
 class ScriptObjects {
 public:
     void add(lua_State* state, int handle) {
         if (_count >= _pruneAt) {
             _prune(state);
         }
-        _store(state, handle, true);
+        _store(state, toHandle(state, handle)->object(), handle);
         ++_count;
     }
 
-    void remove(lua_State* state, int handle) { _store(state, handle, false); }
+    void remove(lua_State* state, void* object) {
+        lua_pushnil(state);
+        _store(state, object, lua_gettop(state));
+        lua_pop(state, 1);
+    }
+
+    /// Lets a live handle, the one at `index`, free its object in place of the listed one, if there is one.
+    void handOver(lua_State* state, Handle& heir, int index) {
+        if (_count == 0) {
+            return;
+        }
+        pushPrivateTable(state, this);
+        lua_pushlightuserdata(state, heir.object());
+        lua_rawget(state, -2);
+        Handle* const listed = toHandle(state, -1);
+        // A part at the object's very start has the same address.
+        if (listed && toObject(state, -1, *heir.type) == heir.object()) {
+            heir.destroy = std::exchange(listed->destroy, nullptr);
+            _store(state, heir.object(), index);
+        }
+        lua_pop(state, 2);
+    }
 
     void destroyAll(lua_State* state) {
         _isFinal = true;
@@ -28,7 +51,7 @@ public:
         if (_count > 0) {
             pushPrivateTable(state, this);
             for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
-                destroyObject(state, lua_gettop(state) - 1);
+                destroyObject(state, lua_gettop(state));
             }
             lua_pop(state, 1);
         }
@@ -41,10 +64,10 @@ public:
 private:
     static constexpr size_t minimumPruneCount = 256;
 
-    void _store(lua_State* state, int handle, bool isMember) {
+    void _store(lua_State* state, void* object, int value) {
         pushPrivateTable(state, this);
-        lua_pushvalue(state, handle);
-        isMember ? lua_pushboolean(state, true) : lua_pushnil(state);
+        lua_pushlightuserdata(state, object);
+        lua_pushvalue(state, value);
         lua_rawset(state, -3);
         lua_pop(state, 1);
     }
@@ -54,10 +77,10 @@ private:
         _count = 0;
         pushPrivateTable(state, this);
         for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
-            if (toHandle(state, -2)->object()) {
+            if (toHandle(state, -1)->object()) {
                 ++_count;
             } else {
-                remove(state, lua_gettop(state) - 1);
+                remove(state, lua_touserdata(state, -2));
             }
         }
         lua_pop(state, 1);
@@ -71,11 +94,24 @@ private:
 
 constinit ScriptObjects scriptObjects;
 
+/// Whether a live handle, the one at `index`, can free its object. Any handle of a script's object can.
+bool canFree(lua_State* state, Handle& handle, int index) {
+    if (!handle.destroy) {
+        scriptObjects.handOver(state, handle, index);
+    }
+    return handle.destroy != nullptr;
+}
+
 /// The classes of some factories have none; the collector would drop their handles and leave the objects.
 bool hasFinaliser(lua_State* state, int index) {
     bool const isThere = luaL_getmetafield(state, index, "__gc");
     lua_pop(state, isThere ? 1 : 0);
     return isThere;
+}
+
+/// Where a wide string, and no other handle, announces its own copy of the text, which follows.
+KnownBlock* blockBehind(Handle& handle) {
+    return reinterpret_cast<KnownBlock*>(&handle + 1);
 }
 
 /// Whether the environment of the userdata at `index` is one that `keepAlive` made. It is left on the stack.
@@ -141,23 +177,28 @@ void pushAdopted(lua_State* state, void* object, ClassInfo const& type, Handle::
 }
 
 void pushWideText(lua_State* state, std::u16string_view text) {
-    Handle& handle = pushEmptyHandle(state, classOf<unsigned short>(), (text.size() + 1) * sizeof(char16_t));
-    auto* const copy = reinterpret_cast<char16_t*>(&handle + 1);
-    *std::ranges::copy(text, copy).out = 0;
+    size_t const size = (text.size() + 1) * sizeof(char16_t);
+    // Behind the part that scripts can reach, and overwrite, lies a second terminator.
+    size_t const extraBytes = sizeof(KnownBlock) + size + sizeof(char16_t);
+    Handle& handle = pushEmptyHandle(state, classOf<unsigned short>(), extraBytes);
+    KnownBlock* const block = blockBehind(handle);
+    auto* const copy = reinterpret_cast<char16_t*>(block + 1);
+    std::ranges::fill_n(std::ranges::copy(text, copy).out, 2, u'\0');
+    ::new (block) KnownBlock({reinterpret_cast<std::byte*>(copy), size});
     handle.link.watch(copy);
     lua_checkgc(state);
 }
 
 bool destroyObject(lua_State* state, int index) {
     Handle* const handle = toHandle(state, index);
-    void* const object = handle && handle->destroy ? handle->object() : nullptr;
-    if (!object) {
+    void* const object = handle ? handle->object() : nullptr;
+    if (!object || !canFree(state, *handle, index)) {
         return false;
     }
     // First, in case the destructor calls a script that uses this handle.
     handle->link.reset();
     if (!handle->owned) {
-        scriptObjects.remove(state, index);
+        scriptObjects.remove(state, object);
     }
     handle->destroy(object);
     return true;
@@ -169,13 +210,13 @@ void setOwned(lua_State* state, int index, bool owned) {
         return;
     }
     handle->owned = owned;
-    if (!handle->destroy || !handle->object() || scriptObjects.isFinal()) {
+    if (!handle->object() || !canFree(state, *handle, index) || scriptObjects.isFinal()) {
         return;
     }
     if (!owned) {
         scriptObjects.add(state, index);
     } else if (!system::isClosing() && hasFinaliser(state, index)) {
-        scriptObjects.remove(state, index);
+        scriptObjects.remove(state, handle->object());
     }
 }
 
@@ -204,9 +245,13 @@ void detail::destroyScriptObjects(lua_State* state) {
 
 void detail::onUserdataFreed(void* block, size_t size) {
     auto* const handle = static_cast<Handle*>(block);
-    if (size >= sizeof(Handle) && handle->tag == Handle::validTag) {
-        handle->~Handle();
+    if (size < sizeof(Handle) || handle->tag != Handle::validTag) {
+        return;
     }
+    if (size > sizeof(Handle)) {
+        std::destroy_at(blockBehind(*handle));
+    }
+    std::destroy_at(handle);
 }
 
 } // namespace lua::bind

@@ -13,6 +13,8 @@
 /// | null      | either  | native code           | its owner, which calls cstl::notifyDestroyed  |
 /// | set       | true    | Lua                   | the collector                                 |
 /// | set       | false   | the script            | `delete`, or at the latest the state's close  |
+///
+/// One handle of an object has `destroy`. Another handle of a script's object takes it over when it needs it.
 struct mwrapper_instance {
     /// Frees the object and reports its destruction.
     using Destroy = void (*)(void* object);

@@ -40,22 +40,14 @@ KnownBlock::~KnownBlock() {
 }
 
 size_t KnownBlock::roomAt(void const* address) {
-    if (!address) {
-        return 0;
-    }
-    size_t room = Memory::unknownSize;
     for (KnownBlock const& block : knownBlocks) {
         uintptr_t const offset =
             reinterpret_cast<uintptr_t>(address) - reinterpret_cast<uintptr_t>(block._bytes.data());
         if (offset < block._bytes.size()) {
             return block._bytes.size() - offset;
         }
-        // The end of one block may yet turn out to be the start of another.
-        if (offset == block._bytes.size()) {
-            room = 0;
-        }
     }
-    return room;
+    return 0;
 }
 
 } // namespace lua::bind

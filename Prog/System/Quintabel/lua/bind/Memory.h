@@ -8,12 +8,9 @@
 
 namespace lua::bind {
 
-/// A parameter that takes an address from a script, together with what is known of the room behind it: the
-/// size of a full userdata, or the rest of a `KnownBlock`. Any other light userdata has to be trusted. A
-/// value that is no address has no room.
+/// A parameter that takes an address from a script, together with the room behind it: the size of a full
+/// userdata, or the rest of a `KnownBlock`. Any other address has no room.
 struct Memory {
-    static constexpr size_t unknownSize = SIZE_MAX;
-
     static Memory readFrom(Arguments& arguments, int position);
     static Memory at(lua_State* state, int index);
 
@@ -31,7 +28,7 @@ struct Memory {
     bool isUserdata = false;
 };
 
-/// Announces a block whose address scripts can get, so that `Memory` keeps them inside it. When it ends it
+/// Announces a block whose address scripts can get; `Memory` lets them reach no others. When it ends it
 /// reports the block destroyed, for whatever scripts have pointed into it. UI thread only.
 class KnownBlock : public cstl::ExclusiveBidirectionalList<KnownBlock>::Item {
 public:
@@ -40,8 +37,7 @@ public:
     KnownBlock& operator=(KnownBlock const&) = delete;
     ~KnownBlock();
 
-    /// The bytes from `address` to the end of its block; 0 for null, and Memory::unknownSize outside all
-    /// blocks.
+    /// The bytes from `address` to the end of its block; 0 outside all blocks.
     static size_t roomAt(void const* address);
 
 private:

@@ -94,20 +94,6 @@ private:
     void* _object;
 };
 
-/// An address that is only passed on. A function that touches the bytes takes a `Memory` instead.
-template <class T>
-requires std::is_void_v<T>
-class Parameter<T*> {
-public:
-    Parameter(Arguments& arguments, int position)
-        : _address(lua_touserdata(arguments.state(), arguments.indexOf(position))) {}
-
-    T* get() const { return _address; }
-
-private:
-    void* _address;
-};
-
 template <>
 class Parameter<char const*> {
 public:
