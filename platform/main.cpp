@@ -7,7 +7,6 @@
 
 #include <csignal>
 #include <cstdlib>
-#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -28,12 +27,14 @@ sigset_t quitSignals() {
 
 /// Has the first signal quit the program as its window's close button does. The next one ends it at once, in
 /// case it doesn't respond.
-void serveQuitSignals(sigset_t signals) {
+void* serveQuitSignals(void* quitSignals) {
+    sigset_t const signals = *static_cast<sigset_t*>(quitSignals);
     int received = 0;
     sigwait(&signals, &received);
     platform::InputQueue::instance().push(platform::event::Quit{});
     pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
     pause();
+    return nullptr;
 }
 
 } // namespace
@@ -41,9 +42,11 @@ void serveQuitSignals(sigset_t signals) {
 /// The launcher: prepares the process and calls the program's entry point.
 int main(int argc, char** argv) {
     // Before there is any other thread, so that all of them leave these signals to the one that serves them.
-    sigset_t const signals = quitSignals();
+    sigset_t signals = quitSignals();
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-    std::thread(serveQuitSignals, signals).detach();
+    // It never ends, and a std::thread would show up as a leak.
+    pthread_t server;
+    pthread_create(&server, nullptr, serveQuitSignals, &signals);
 
     if (!platform::environment::validate() || !platform::setUpOpenAl()) {
         return EXIT_FAILURE;

@@ -3,6 +3,7 @@
 #include "net/core/drivers/PosixTcp.h"
 #include "net/core/drivers/SocketPollVector.h"
 #include "tests/net/NetTest.h"
+#include "tests/support/links/ClosedPort.h"
 #include "tests/support/python_peer/PythonPeer.h"
 
 #include <numeric>
@@ -128,6 +129,18 @@ TEST(Tcp, RefusesBadAddressesAndKeepsItsSlot) {
     EXPECT_EQ(driver->asIPv4Driver()->getLocalAddress(link), loopbackAddress);
     EXPECT_EQ(describe(link, acceptor.address().size() + 1), acceptor.address());
     EXPECT_EQ(describe(link, acceptor.address().size()), "refused");
+}
+
+TEST(Tcp, GivesUpAPeerThatDoesNotAnswer) {
+    // It accepts nothing: the system takes connections until the backlog is full, and then answers no more.
+    support::ClosedPort const deaf;
+    ASSERT_TRUE(socketApi::listen(deaf.socket(), 1));
+    support::ClosedPort const clients[3];
+    bool isConnected = true;
+    for (support::ClosedPort const& client : clients) {
+        isConnected = socketApi::connect(client.socket(), {INADDR_LOOPBACK, deaf.number()}, nullptr, 200);
+    }
+    EXPECT_FALSE(isConnected);
 }
 
 TEST(Tcp, FactoriesLogWhatTheyCannotDo) {

@@ -87,13 +87,17 @@ bool waitUntilWritable(int descriptor, uint32_t stallLimitMs) {
 }
 
 /// Waits for a connect that goes on in the background.
-bool finishConnect(int descriptor, std::atomic<bool> const* isCancelled) {
+bool finishConnect(int descriptor, std::atomic<bool> const* isCancelled, uint32_t limitMs) {
     constexpr int checkMilliseconds = 100;
     pollfd record{descriptor, POLLOUT, 0};
     int ready = 0;
-    while (ready == 0) {
+    for (uint32_t waitedMs = 0; ready == 0; waitedMs += checkMilliseconds) {
         if (isCancelled && *isCancelled) {
             errno = ECANCELED;
+            return false;
+        }
+        if (limitMs != 0 && waitedMs >= limitMs) {
+            errno = ETIMEDOUT;
             return false;
         }
         ready = retryInterrupted([&] { return ::poll(&record, 1, checkMilliseconds); });
@@ -195,7 +199,7 @@ bool listen(int descriptor, int maxQueue) {
     return ::listen(descriptor, maxQueue) == 0 || fail("listen(maxQueue=", maxQueue, ")");
 }
 
-bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled) {
+bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled, uint32_t limitMs) {
     char dotted[INET_ADDRSTRLEN];
     formatAddress(peer.address, dotted, sizeof(dotted));
     SocketAddress address(peer);
@@ -203,7 +207,7 @@ bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled
         return false;
     }
     bool const isConnected = ::connect(descriptor, address.get(), address.size) == 0 ||
-                             (errno == EINPROGRESS && finishConnect(descriptor, isCancelled));
+                             (errno == EINPROGRESS && finishConnect(descriptor, isCancelled, limitMs));
     return isConnected ? setNonBlocking(descriptor, false)
                        : fail("connect(ipAddress=", dotted, ", port=", peer.port, ")");
 }

@@ -60,8 +60,10 @@ bool bind(int descriptor, uint16_t port);
 /// A `maxQueue` of 0 stands for 16.
 bool listen(int descriptor, int maxQueue);
 
-/// Waits for the peer, or until another thread sets `isCancelled`. The socket is a blocking one afterwards.
-bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled = nullptr);
+/// Waits for the peer until another thread sets `isCancelled`, or for `limitMs` unless that is 0. The socket
+/// is a blocking one afterwards.
+bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled = nullptr,
+             uint32_t limitMs = 0);
 
 /// Blocks until the socket has taken every byte, even if it is a non-blocking one. It fails once the peer has
 /// taken nothing for `stallLimitMs`, unless that is 0.

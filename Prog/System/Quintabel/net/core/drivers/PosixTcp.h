@@ -9,9 +9,9 @@
 // `linkCount`   how many connections there can be at once, at most 64
 // `bufferSize`  the size of the system's socket buffers and of one read, at most 4 MiB; 0 for the defaults
 //
-// Connecting blocks until the peer has answered, and sending until the system has taken all bytes or the peer
-// has taken none for `stallLimitMs`, which breaks the link. 0 sets no limit.
-// Both factories give null on failure, which is logged.
+// Connecting blocks until the peer has answered, and sending until the system has taken all bytes. A peer
+// that doesn't answer, or takes no bytes, for `stallLimitMs` counts as lost. 0 sets no limit. Both factories
+// give null on failure, which is logged.
 namespace net::core::drivers {
 
 /// A driver that connects by text or IPv4 address.

@@ -13,7 +13,7 @@ struct TcpOptions {
     uint32_t receiveBufferSize; ///< 0 leaves the system's
     uint32_t sendBufferSize;    ///< 0 leaves the system's
     uint32_t readSize;
-    uint32_t stallLimitMs; ///< as for `socketApi::send`
+    uint32_t stallLimitMs; ///< as for `socketApi::connect` and `send`
 };
 
 /// What TCP clients and servers share: the links, sending, and reading all their sockets with one wait.
