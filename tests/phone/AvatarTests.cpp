@@ -1,9 +1,15 @@
+#include "asset/AssetManager.h"
 #include "game/avatar/FacebookAvatarRenderer.h"
+#include "game/avatar/GameAvatarRenderer.h"
 #include "game/avatar/SimpleAvatarRenderer.h"
 #include "rend/FastHUDRenderer.h"
 #include "tests/support/WaitUntil.h"
+#include "tests/support/assets/SliderAsset.h"
+#include "tests/support/data/DataFolder.h"
 #include "tests/support/gl/GlScreen.h"
 #include "threadutil/CallbackExecutor.h"
+
+#include <thread>
 
 namespace {
 
@@ -193,6 +199,33 @@ TEST_F(Avatars, TheSimpleRendererDrawsAClippedSquare) {
 
     renderer.clear();
     EXPECT_THAT(draw().at(118, 70), isNear(black));
+}
+
+TEST_F(Avatars, APortraitLeavesTheShapesOfTheLoadingScreenAlone) {
+    support::DataFolder const data;
+    cstl::ScopedSingleton<asset::AssetManager> const assets;
+    data.write("slider", support::sliderAsset("/slider"));
+    ASSERT_TRUE(assets->load("/slider"));
+    std::unique_ptr<asset::AssetRef> const slider(assets->getAsset("/slider"));
+    GameAvatarRenderer portraits;
+
+    screen.nextFrame();
+    auto const drawDot = [&](float x) {
+        rend::FastHUDRenderer::Vertex const corners[] = {{x, 0, 0, 0}, {x + 1, 0, 0, 0}, {x, 99, 0, 0}};
+        hud->drawScreenTriangles(corners, std::size(corners), 0xFFFF0000, nullptr, 0);
+    };
+    drawDot(0);
+    std::thread uiThread([&] {
+        screen.device().enterContext(gfx::ios::oes20::Context::Upload);
+        EXPECT_TRUE(portraits.create(*slider, *slider->findSceneCamera("front"), 8, 8, nullptr, {}));
+        screen.device().leaveContext();
+    });
+    for (float x = 1; x < 200; ++x) {
+        drawDot(x);
+    }
+    uiThread.join();
+    support::Picture const picture = screen.capture();
+    EXPECT_EQ(picture.count(red, {0, 0, 200, 1}, 0), 200);
 }
 
 } // namespace

@@ -3,7 +3,6 @@
 #include "anim/FiredEvents.h"
 #include "anim/Network.h"
 #include "gfx/rhw/Device.h"
-#include "rend/FastHUDRenderer.h"
 
 namespace avatar {
 namespace {
@@ -59,9 +58,6 @@ bool AvatarPass::draw(asset::AssetRoot const& asset, gfx::camera::SceneCamera co
     camera.setFar(farPlane);
     sceneCamera.applyTo(camera, device.getViewport());
 
-    if (auto* const hud = rend::FastHUDRenderer::instance()) {
-        hud->flush();
-    }
     bool const isBound = device.setRenderTarget(&target, depth.get());
     if (isBound) {
         device.clear(device.ClearColor | device.ClearDepth, background.toArgb(), 1, 0);
