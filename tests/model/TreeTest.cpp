@@ -238,6 +238,22 @@ TEST_F(Tree, PathsMatchByNameIndexAndWildcard) {
                             "findOneOrError: found '.a.c'", "findOneOrError: found '.a.[1].c'"));
 }
 
+TEST_F(Tree, SeveralWildcardsFindEachNodeOnce) {
+    BaseNode* last = root;
+    for (int level = 0; level < 40; ++level) {
+        last = getOrCreateSub<GroupNode>(last, "x");
+    }
+    BaseNode* const end = getOrCreateSub<GroupNode>(last, "end");
+    ASSERT_EQ(NodeSupp::findOneOrError(root, "*.*.end"), end);
+    EXPECT_EQ(matches("*.x.*.x").size(), 39u);
+
+    std::string wildcards;
+    for (int count = 0; count < 31; ++count) {
+        wildcards += "*.";
+    }
+    EXPECT_EQ(matches(wildcards + "x").size(), 40u);
+}
+
 TEST_F(Tree, AnOverlongPathIsCutAndLogged) {
     std::string const name(600, 'n');
     BaseNode* const node = getOrCreateSub<GroupNode>(add("", name.c_str()), name.c_str());

@@ -4,9 +4,11 @@
 #include "game/model/BaseNode.h"
 #include "ovs/Log.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 #include <cstring>
+#include <set>
 #include <span>
 
 namespace model {
@@ -43,37 +45,55 @@ BaseNode* findChild(BaseNode const& node, std::string_view component) {
     return parsed.ec == std::errc::result_out_of_range ? nullptr : node.getSub(index);
 }
 
-bool matchAtAnyDepth(BaseNode& node, Components path, FindHandler& handler);
-
-/// This and `matchAtAnyDepth` answer whether the search goes on.
-bool match(BaseNode& node, Components path, FindHandler& handler) {
-    std::string_view const component = path.front();
-    if (path.size() == 1) {
-        BaseNode* const found = component.empty() ? &node : findChild(node, component);
-        return !found || handler.foundNode(found) == FoundNodeCommand_Continue;
-    }
-    if (component.starts_with('*')) {
-        return matchAtAnyDepth(node, path.subspan(1), handler);
-    }
-    BaseNode* const child = findChild(node, component);
-    return !child || match(*child, path.subspan(1), handler);
+bool isWildcard(std::string_view component) {
+    return component.starts_with('*');
 }
 
-bool matchAtAnyDepth(BaseNode& node, Components path, FindHandler& handler) {
-    BaseNode::UseScope const nodeInUse(node);
-    if (!match(node, path, handler)) {
-        return false;
+/// One search for a path. Its functions answer whether the search goes on.
+class Search {
+public:
+    Search(Components path, FindHandler& handler)
+        : _handler(handler), _hasSeveralWildcards(std::ranges::count_if(path, isWildcard) > 1) {}
+
+    bool match(BaseNode& node, Components path) {
+        std::string_view const component = path.front();
+        if (path.size() == 1) {
+            BaseNode* const found = component.empty() ? &node : findChild(node, component);
+            return !found || _handler.foundNode(found) == FoundNodeCommand_Continue;
+        }
+        if (isWildcard(component)) {
+            return _matchAtAnyDepth(node, path.subspan(1));
+        }
+        BaseNode* const child = findChild(node, component);
+        return !child || match(*child, path.subspan(1));
     }
-    for (uint32_t index = 0; BaseNode* const child = node.getSub(index);) {
-        BaseNode::UseScope const childInUse(*child);
-        if (!matchAtAnyDepth(*child, path, handler)) {
+
+private:
+    bool _matchAtAnyDepth(BaseNode& node, Components path) {
+        if (_hasSeveralWildcards && !_searched.emplace(&node, path.size()).second) {
+            return true;
+        }
+        BaseNode::UseScope const nodeInUse(node);
+        if (!match(node, path)) {
             return false;
         }
-        // When the handler has deleted the child, the next one has moved into its place.
-        index = child->getSubIndex() + (child->getParent() ? 1 : 0);
+        for (uint32_t index = 0; BaseNode* const child = node.getSub(index);) {
+            BaseNode::UseScope const childInUse(*child);
+            if (!_matchAtAnyDepth(*child, path)) {
+                return false;
+            }
+            // When the handler has deleted the child, the next one has moved into its place.
+            index = child->getSubIndex() + (child->getParent() ? 1 : 0);
+        }
+        return true;
     }
-    return true;
-}
+
+    FindHandler& _handler;
+    bool const _hasSeveralWildcards;
+    /// The subtrees that were searched, each with the length of the path's end that it was searched for.
+    /// Several wildcards lead to the same ones in more ways than anybody could wait for.
+    std::set<std::pair<BaseNode const*, size_t>> _searched;
+};
 
 /// Gives the path's length, or more than `maxPathLength` when it was cut.
 size_t writePath(BaseNode const* node, char (&text)[maxPathLength + 1]) {
@@ -151,7 +171,8 @@ void NodeSupp::find(BaseNode* start, char const* path, FindHandler* handler) {
 
     cstl::VectorFixArray<std::string_view, maxComponents> components;
     if (split({copy, length}, components)) {
-        match(*start, {components.begin(), components.end()}, *handler);
+        Components const all(components.begin(), components.end());
+        Search(all, *handler).match(*start, all);
     }
 }
 

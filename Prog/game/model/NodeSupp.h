@@ -24,7 +24,7 @@ public:
     /// Such as ".players.[2].name", from the top of the node's tree. The text lasts until the next call.
     static char const* getPath(BaseNode const* node);
 
-    /// Reports the matches depth first, in the order of the children.
+    /// Reports each match once, depth first and in the order of the children.
     static void find(BaseNode* start, char const* path, FindHandler* handler);
     static BaseNode* findAny(BaseNode* start, char const* path);
 
