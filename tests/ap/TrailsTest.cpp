@@ -63,6 +63,14 @@ TEST_F(Trails, DrawingDropsExpiredJoints) {
     EXPECT_EQ(ribbonOf(point("instant")).getJointCount(), 3u);
 }
 
+TEST_F(Trails, APointThatStandsStillKeepsNoOldJoints) {
+    run("still = spawn(99, 99, {drawing = ap.PD_FLASH}) "
+        "points:setComponentToActionPoint(still, Rect.create(1, texture, red, 0.5))");
+    step(0.125f, 100);
+    draw();
+    EXPECT_EQ(ribbonOf(point("still")).getJointCount(), 13u) << "half a second's, and another second's";
+}
+
 TEST_F(Trails, AnOverlongRibbonIsCutAndStillExpires) {
     ActionPoint const& comet = point("comet(Rect.create(0.01, texture, red, 3.001))");
     step(0.005f, 800);

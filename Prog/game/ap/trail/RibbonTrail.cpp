@@ -4,6 +4,12 @@
 #include "game/ap/textures/TextureStore.h"
 
 namespace ap::trail {
+namespace {
+
+/// How long, in seconds, an expired joint waits to be drawn.
+constexpr float maxOverdue = 1;
+
+} // namespace
 
 RibbonTrail::RibbonTrail(float scale, char const* texture, gfx::Color const& color, float lifeTime)
     : _ribbon(loadTexture(texture)), _scale(scale), _color(color.toArgb()), _lifeTime(lifeTime) {}
@@ -13,6 +19,13 @@ void RibbonTrail::_ageJoints(float dt) {
     for (Joint& joint : _joints) {
         joint.time -= dt;
         joint.alpha = _lifeTime > 0 ? joint.time / _lifeTime : expired;
+    }
+    _drop(std::ranges::find_if(_joints, [](Joint const& joint) { return joint.time < -maxOverdue; }));
+}
+
+void RibbonTrail::_drop(Iterator joint) {
+    while (joint != _joints.end()) {
+        joint = _joints.erase(joint);
     }
 }
 
@@ -31,10 +44,7 @@ void RibbonTrail::render() {
     }
     if (input::Ribbon::Strip strip{_ribbon}) {
         strip.addHead(_shape(_joints.front(), false), second->pos);
-        Iterator expired = _addBody(strip, second, anchoring);
-        while (expired != _joints.end()) {
-            expired = _joints.erase(expired);
-        }
+        _drop(_addBody(strip, second, anchoring));
     }
     _ribbon.draw();
 }

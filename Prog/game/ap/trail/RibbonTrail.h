@@ -7,7 +7,8 @@
 namespace ap::trail {
 
 /// Base of the trails that draw a fading ribbon through the places where their point has been. Every update
-/// adds a joint. Some of the joints become the ribbon's anchors, and drawing drops those that have expired.
+/// adds a joint. Some of the joints become the ribbon's anchors. The ribbon may end at one that has expired,
+/// so those go when they have been drawn, or a second later.
 class RibbonTrail : public TrailDummy {
 public:
     struct Joint {
@@ -55,6 +56,8 @@ protected:
 private:
     using Iterator = cstl::BidirectionalList<Joint>::Iterator;
 
+    /// Drops all older joints too.
+    void _drop(Iterator joint);
     /// The first joint behind `from` that is far enough from it. Gives the end for the end.
     Iterator _findAnchor(Iterator from, float spacing);
     /// Lays out the strip from its second anchor to its tail, and gives the first joint that can be dropped.
