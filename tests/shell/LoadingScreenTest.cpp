@@ -2,6 +2,7 @@
 
 #include "tests/shell/ShellFixture.h"
 #include "tests/support/WaitUntil.h"
+#include "thread/Stopwatch.h"
 #include "thread/Thread.h"
 
 #include <GLES2/gl2.h>
@@ -161,4 +162,21 @@ TEST_F(LoadingScreen, SurvivesTheBackgroundAndTheEndWhileLocked) {
     };
     EXPECT_EQ(run("5 background\n10 foreground"), 0);
     shell::becomeBackgroundEvent.disconnect(noteAbsence);
+}
+
+TEST_F(LoadingScreen, AnUpdateThatDoesntPresentLastsAMillisecond) {
+    constexpr int count = 50;
+    unsetenv("OSP_UNPACED");
+    int updates = 0;
+    timer::Stopwatch clock;
+    onUpdate = [&](float) {
+        if (updates++ == 0) {
+            gm::loadingScreenBegin(&movie);
+            clock.lap();
+        } else if (updates == count) {
+            EXPECT_GE(clock.microsecondsInLap(), (count - 2) * 1000);
+            shell::requestTermination(0);
+        }
+    };
+    EXPECT_EQ(run(), 0);
 }

@@ -3,6 +3,7 @@
 #include "os/tizen/CommonInputListener.h"
 #include "ovs/Log.h"
 #include "platform/controls/Frame.h"
+#include "platform/host/Environment.h"
 #include "shell/LoopHandler.h"
 
 #include <clocale>
@@ -84,9 +85,14 @@ void Application::OnBatteryLevelChanged(int level) {
 }
 
 void Application::OnTimerExpired(Tizen::Base::Runtime::Timer&) {
-    _frameTimer.Start(0);
+    _frameTimer.Start(_shortestFrameMilliseconds());
     forceCLocale();
     _loop.runFrame();
+}
+
+int Application::_shortestFrameMilliseconds() const {
+    // Beside a render thread our frames don't present, and so nothing else makes them wait.
+    return _loop.hasRenderThread() && !platform::environment::isUnpaced() ? 1 : 0;
 }
 
 } // namespace crt::ext::main::detail

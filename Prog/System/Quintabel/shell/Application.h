@@ -23,6 +23,8 @@ private:
     void OnBatteryLevelChanged(int level) override;
     void OnTimerExpired(Tizen::Base::Runtime::Timer&) override;
 
+    int _shortestFrameMilliseconds() const;
+
     LoopHandler& _loop;
     Tizen::Base::Runtime::Timer _frameTimer;
 };

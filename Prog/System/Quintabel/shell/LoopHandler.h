@@ -37,6 +37,7 @@ public:
 
     void setMinimumFramePeriod(float seconds) { _minimumFramePeriod = seconds; }
     void setAsyncRendering(bool enabled);
+    bool hasRenderThread() const { return _renderThread.has_value(); }
     bool isRenderThreadStopping() const { return _renderThreadStopping; }
 
     void requestTermination(int reason);
