@@ -1,3 +1,4 @@
+#include "game/gameSocial/Social.h"
 #include "game/luabind/LuaBindings.h"
 #include "game/net/Manager.h"
 #include "game/social/ExpandText.h"
@@ -61,6 +62,55 @@ TEST(Social, ASignedInScriptReadsTheProfileAndTheFriends) {
     facebook->resetLuaCallbacks();
     network->update();
     EXPECT_TRUE(lua.run("assert(heard == '' and not facebook:isLoggedIn())"));
+}
+
+TEST(Social, ASignInFromTheDisconnectCallbackIsAnsweredInTheNextUpdate) {
+    support::LuaHost lua(registerLuaBindings);
+    cstl::ScopedSingleton<net::Manager> const network;
+    ASSERT_TRUE(lua.run(R"(
+        attempts = 0
+        local facebook = social.Facebook.instance()
+        function try()
+            attempts = attempts + 1
+            if attempts < 9 then
+                facebook:login("app", false, luax.Object(nil))
+            end
+        end
+        facebook:setDisconnectCallback(luax.Object(try))
+        try())"));
+    network->update();
+    EXPECT_TRUE(lua.run("assert(attempts == 2, attempts)"));
+    network->update();
+    EXPECT_TRUE(lua.run("assert(attempts == 3, attempts)"));
+}
+
+/// A game centre that refuses the first sign-in.
+struct GameCentre final : Connector {
+    void login(Listener& listener) override {
+        listener.onLoginResult(std::exchange(result, Listener::signedIn));
+    }
+    char const* getPlayerName() const override { return "Anna"; }
+    char const* getPlayerId() const override { return "17"; }
+
+    int result = 0;
+};
+
+TEST(Social, TheScriptsHearWhatTheGameCentreAnswers) {
+    support::LuaHost lua(registerLuaBindings);
+    cstl::ScopedSingleton<net::Manager> const network;
+    cstl::ScopedSingleton<gameSocial::Social> const centre;
+    Connector::makeConnector = [] { return cstl::RefPtr<Connector>(new GameCentre); };
+    ASSERT_TRUE(lua.run(R"(
+        heard = ""
+        net.Manager.instance():getLuaEventHandler():registerListener("onLoginCallback", luax.Object(function(isIn, id, name)
+            heard = heard .. tostring(isIn) .. id .. name .. ";"
+        end))
+        local centre = gameSocial.Social.instance()
+        assert(centre:loginGameCenter() and centre:loginGameCenter())
+        assert(heard == ""))"));
+    Connector::makeConnector = nullptr;
+    network->update();
+    EXPECT_TRUE(lua.run("assert(heard == 'false;true17Anna;', heard)"));
 }
 
 TEST(Social, TagsAreReplacedWithinTheLimits) {

@@ -73,7 +73,7 @@ protected:
 
 TEST_F(Shopping, APurchaseBringsItsWholeReceiptWhichIsNotLogged) {
     support::LogCapture const log;
-    std::string const purchaseId(600, '7');
+    std::string const purchaseId(100'000, '7');
     buyGems();
     answer(initialized, 2, 0, ticket(purchaseId));
     EXPECT_EQ(heard(), "");
@@ -147,12 +147,30 @@ TEST_F(Shopping, AnUnreadableListLeavesWhatWasKnown) {
     }
 }
 
+TEST_F(Shopping, AskingAgainFromTheFailureIsAnsweredInTheNextUpdate) {
+    Tizen::App::AppManager::InstallProvider(BuyAppControlRequest::serviceProvider, nullptr);
+    ASSERT_TRUE(lua.run(R"(
+        local attempts = 0
+        local function ask()
+            attempts = attempts + 1
+            heard = heard .. attempts
+            if attempts < 9 then
+                monetizationHelper.Manager.instance():getProductsInfo(luax.Table({ "hat" }))
+            end
+        end
+        net.Manager.instance():getLuaEventHandler():registerListener("onProductFailedCallback", luax.Object(ask))
+        ask())"));
+    EXPECT_EQ(heard(), "12");
+    EXPECT_EQ(heard(), "3");
+}
+
 class Purchases : public ScriptedStore {
 protected:
     InAppPurchaseManager& start(cstl::RefPtr<monetization::InAppPurchaseManagerInterface> backEnd) {
         InAppPurchaseManager::configure({backEnd});
         manager.emplace();
         (*manager)->purchasedProductEvent.connect(this, &Purchases::onPurchased);
+        (*manager)->productsInfoEvent.connect(this, &Purchases::onDescribed);
         return **manager;
     }
 
@@ -160,7 +178,14 @@ protected:
         bought.push_back(std::string(product.productId) + " " + product.receipt.c_str());
     }
 
+    void onDescribed(InAppPurchaseManager::Products const& answer) {
+        for (monetization::ProductInfo const& product : answer.products) {
+            described.push_back(product.title.c_str());
+        }
+    }
+
     std::vector<std::string> bought;
+    std::vector<std::string> described;
     std::optional<crt::ComponentUse<InAppPurchaseManager>> manager;
 };
 
@@ -181,6 +206,10 @@ TEST_F(Purchases, OwnedProductsAreThoseDescribedAndNotConsumable) {
 TEST_F(Purchases, ARunningManagerKeepsItsBackEndAndItsEndClearsTheConfiguration) {
     InAppPurchaseManager& purchases = start(new monetization::DummyInAppPurchaseManager);
     InAppPurchaseManager::configure({new monetization::TizenInAppPurchaseManager("100")});
+    monetization::ProductIds ids;
+    ids.pushGrowing("gems");
+    purchases.getProductsInfo(ids);
+    EXPECT_THAT(described, ElementsAre("gems"));
     purchases.purchaseProduct("gems", "as given");
     EXPECT_THAT(bought, ElementsAre("gems as given"));
 

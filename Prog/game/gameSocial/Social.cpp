@@ -1,13 +1,16 @@
 #include "game/gameSocial/Social.h"
 
-#include "game/net/PostToScripts.h"
+#include "game/net/Manager.h"
 #include "ovs/Log.h"
 
 namespace gameSocial {
 namespace {
 
-void postFailure() {
-    net::postToScripts(&net::LuaEventHandler::rpc_loginCallback, false, "", "");
+void postAnswer(bool isSignedIn, std::string const& playerId = {}, std::string const& playerName = {}) {
+    social::AnswerQueue::post([=] {
+        net::Manager::instance()->getLuaEventHandler()->loginCallback(isSignedIn, playerId.c_str(),
+                                                                      playerName.c_str());
+    });
 }
 
 } // namespace
@@ -15,7 +18,7 @@ void postFailure() {
 bool Social::loginGameCenter() {
     if (!social::Connector::isAvailable()) {
         OVS_LOG_ERROR("Social") << "GameCenter not available";
-        postFailure();
+        postAnswer(false);
         return false;
     }
     if (!_connector) {
@@ -27,10 +30,9 @@ bool Social::loginGameCenter() {
 
 void Social::onLoginResult(int result) {
     if (result == signedIn) {
-        net::postToScripts(&net::LuaEventHandler::rpc_loginCallback, true, _connector->getPlayerId(),
-                           _connector->getPlayerName());
+        postAnswer(true, _connector->getPlayerId(), _connector->getPlayerName());
     } else {
-        postFailure();
+        postAnswer(false);
     }
 }
 

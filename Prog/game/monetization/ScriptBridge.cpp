@@ -1,7 +1,7 @@
 #include "game/monetization/ScriptBridge.h"
 
 #include "game/monetization/TizenInAppPurchaseManager.h"
-#include "game/net/PostToScripts.h"
+#include "game/net/Manager.h"
 #include "game/utils/Settings.h"
 #include "luax/TableIterator.h"
 #include "ovs/Log.h"
@@ -9,9 +9,14 @@
 namespace monetizationHelper {
 namespace {
 
-using net::LuaEventHandler;
+using social::AnswerQueue;
 
 constexpr char const* logChannel = "MonetizationHelper";
+
+/// For the answers, which only the network manager delivers.
+net::LuaEventHandler& scripts() {
+    return *net::Manager::instance()->getLuaEventHandler();
+}
 
 } // namespace
 
@@ -51,19 +56,21 @@ void Manager::purchaseProductMarket(luax::Object const& productId, luax::Object 
 
 void Manager::onProductsInfoCallback(Purchases::Products const& answer) {
     if (answer.products.empty()) {
-        net::postToScripts(&LuaEventHandler::rpc_productFailedCallback);
+        AnswerQueue::post([] { scripts().productFailedCallback(); });
         return;
     }
     cstl::RefPtr<RpcProductMessage> const message(new RpcProductMessage);
     for (monetization::ProductInfo const& product : answer.products) {
         message->products.pushGrowing(product);
     }
-    net::postToScripts(&LuaEventHandler::rpc_productCallback, message);
+    AnswerQueue::post([message] { scripts().productCallback(message); });
 }
 
 void Manager::onPurchasedCallback(Purchases::PurchasedProduct const& product) {
-    net::postToScripts(&LuaEventHandler::rpc_purchaseCallback, product.productId, product.isPurchased,
-                       product.receipt.c_str());
+    AnswerQueue::post([productId = std::string(product.productId), isPurchased = product.isPurchased,
+                       receipt = product.receipt] {
+        scripts().purchaseCallback(productId.c_str(), isPurchased, receipt.c_str());
+    });
 }
 
 } // namespace monetizationHelper

@@ -46,12 +46,10 @@ private:
 Manager::Manager() {
     _groups->registerGroup(deferredGroupName, &_deferredGroup);
     _eventHandler.attach(&_deferredGroup);
-    _facebook->attach(&_deferredGroup);
 }
 
 Manager::~Manager() {
     disconnect();
-    _facebook->detach();
     _eventHandler.detach();
     _groups->unregisterGroup(deferredGroupName);
 }

@@ -3,6 +3,7 @@
 #include "cstl/Singleton.h"
 #include "game/net/LuaEventHandler.h"
 #include "game/net/proxy/INetEventHandler.h"
+#include "game/social/AnswerQueue.h"
 #include "net/rpc/Manager.h"
 #include "net/rpc/groups/DeferredDirectCall.h"
 
@@ -25,11 +26,10 @@ class Driver;
 ///
 /// It belongs to the UI thread, but any thread may post to its event handler:
 ///
-///     net::Manager::instance()->getLuaEventHandler()->rpc_purchaseCallback(id, true, receipt);
+///     net::Manager::instance()->getLuaEventHandler()->rpc_onAwake(seconds);
 class Manager final : public cstl::Singleton<Manager>, private proxy::INetEventHandler {
 public:
-    /// The calls of this group run in `update`. It has room for two objects beside the event handler and
-    /// the social network component.
+    /// The calls of this group run in `update`. It has room for three objects beside the event handler.
     static constexpr char const* deferredGroupName = "luaDeferred";
     /// The calls of this group go to the opponent. It exists from the tunnel's opening until `disconnect`.
     static constexpr char const* outboundGroupName = "netOutbound";
@@ -38,7 +38,10 @@ public:
     ~Manager() override;
 
     /// Runs what has been posted since the last frame.
-    void update() { _deferredGroup.processCalls(); }
+    void update() {
+        _answers->deliver();
+        _deferredGroup.processCalls();
+    }
 
     LuaEventHandler* getLuaEventHandler() { return &_eventHandler; }
 
@@ -84,6 +87,7 @@ private:
     rpc::groups::DeferredDirectCall _deferredGroup{deferredGroupCapacity, _deferredBuffer};
     LuaEventHandler _eventHandler;
     crt::ComponentUse<social::Facebook> _facebook;
+    cstl::ScopedSingleton<social::AnswerQueue> _answers;
     int _backgroundGraceTime = 8;
 
     cstl::RefPtr<proxy::Driver> _driver;

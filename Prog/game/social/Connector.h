@@ -19,9 +19,12 @@ public:
         ~Listener() = default;
     };
 
-    static bool isAvailable() { return false; }
+    /// For a platform that has a game centre.
+    static inline cstl::RefPtr<Connector> (*makeConnector)() = nullptr;
+
+    static bool isAvailable() { return makeConnector != nullptr; }
     /// Null unless available.
-    static cstl::RefPtr<Connector> create() { return nullptr; }
+    static cstl::RefPtr<Connector> create() { return isAvailable() ? makeConnector() : nullptr; }
 
     /// The listener must outlive the connector.
     virtual void login(Listener& listener) = 0;

@@ -1,5 +1,6 @@
 #include "game/social/Facebook.h"
 
+#include "game/social/AnswerQueue.h"
 #include "game/social/ExpandText.h"
 #include "ovs/Log.h"
 
@@ -112,10 +113,10 @@ void Facebook::onConnectionStateChanged(ConnectionState state, char const* invit
     bool const wasLoggedIn = isLoggedIn();
     _state = state;
     if (isLoggedIn() && !wasLoggedIn) {
-        rpc_useLoginCallback();
+        AnswerQueue::post([this] { useLoginCallback(); });
     }
     if (_state == ConnectionState::Disconnected) {
-        rpc_useDisconnectCallback();
+        AnswerQueue::post([this] { useDisconnectCallback(); });
     }
 }
 
@@ -123,22 +124,22 @@ void Facebook::onPersonalDataLoaded(SocialNetworkUser const& user) {
     OVS_LOG_REPORT(logChannel) << "onPersonalDataLoaded() event; id: " << user.id.data()
                                << "; appInstalled: " << asText(user.appInstalled);
     _personalData = user;
-    rpc_usePersonalDataCallback();
+    AnswerQueue::post([this] { usePersonalDataCallback(); });
 }
 
 void Facebook::onFriendsLoaded() {
     OVS_LOG_REPORT(logChannel) << "onFriendsLoaded() event";
-    rpc_useFriendsCallback();
+    AnswerQueue::post([this] { useFriendsCallback(); });
 }
 
 void Facebook::onInvitationSuccess() {
     OVS_LOG_REPORT(logChannel) << "onInvitationSuccess() event";
-    rpc_useInvitationCallback();
+    AnswerQueue::post([this] { useInvitationCallback(); });
 }
 
 void Facebook::onMessagePosted(bool success) {
     OVS_LOG_REPORT(logChannel) << "onMessagePosted() event: " << asText(success);
-    rpc_messagePostedCallback(success);
+    AnswerQueue::post([this, success] { messagePostedCallback(success); });
 }
 
 void Facebook::useLoginCallback() {

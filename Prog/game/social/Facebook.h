@@ -4,18 +4,16 @@
 #include "game/social/TizenFacebookImpl.h"
 #include "luax/Function.h"
 #include "luax/Table.h"
-#include "net/rpc/Addressable.h"
 
 #include <memory>
 
 namespace social {
 
-/// The scripts' session with the social network. The network manager holds the component, and attaches it to
-/// its deferred group: a callback runs in a later update, never inside its request. UI thread only.
+/// The scripts' session with the social network. The network manager holds the component, and runs the
+/// callbacks in its next update, never inside their request. UI thread only.
 ///
 /// The login callback is used once; the others stay until they are replaced.
 class Facebook final : public crt::Component<Facebook>,
-                       public net::rpc::Addressable<Facebook>,
                        private ConnectionListener,
                        private SocialDataLoader,
                        private InvitationListener,
@@ -55,7 +53,7 @@ private:
     static constexpr size_t maxPayloadLength = 254;
 
     explicit Facebook(std::unique_ptr<FacebookImpl> impl = std::make_unique<TizenFacebookImpl>());
-    ~Facebook() override;
+    ~Facebook();
 
     /// Logs the request, and its failure.
     bool _admit(char const* request) const;
@@ -73,13 +71,6 @@ private:
     void useFriendsCallback();
     void useInvitationCallback();
     void messagePostedCallback(bool success);
-
-    RPC_METHOD(useLoginCallback);
-    RPC_METHOD(useDisconnectCallback);
-    RPC_METHOD(usePersonalDataCallback);
-    RPC_METHOD(useFriendsCallback);
-    RPC_METHOD(useInvitationCallback);
-    RPC_METHOD(messagePostedCallback);
 
     std::unique_ptr<FacebookImpl> _impl;
     ConnectionState _state = ConnectionState::Disconnected;
