@@ -64,6 +64,25 @@ TEST_F(EventHandler, RaisesWhatAnyThreadPostsInTheNextUpdateAndInOrder) {
                  "onPurchaseCallback gems false receipt; onAwake 90; onKeyboardHide; onKeyboardHide"));
 }
 
+TEST_F(EventHandler, ARequestFromACallbackThatIsRefusedAtOnceIsAnsweredInTheNextUpdate) {
+    for (std::string const request :
+         {"net.http.FileLoader:new_local('no host', 80, 'x'):loadAsync('a', callback)",
+          "net.http.FileLoader:new_local('no host', 80, 'x'):loadAndSaveAsync('a', callback, 0)",
+          "net.proto.Service:new_local('no host', 80, 'x'):rpcFuncCallAsync(nil, 'a', callback)"}) {
+        ASSERT_TRUE(lua.run(
+            "attempts = 0 "
+            "callback = luax.Object(function() "
+            "attempts = attempts + 1 if attempts < 9 then " +
+            request + " end end) handler:registerListener('onServerReturnedError', callback) " + request));
+        for (char const* const attempts : {"1", "2"}) {
+            manager->update();
+            EXPECT_TRUE(lua.run(std::string("assert(attempts == ") + attempts + ", attempts)")) << request;
+        }
+        EXPECT_TRUE(lua.run("attempts = 9"));
+        manager->update();
+    }
+}
+
 TEST_F(EventHandler, APosterNeedNotWaitForRoomWhileTheOwnerWaitsForIt) {
     using net::rpc::groups::DeferredDirectCall;
     ASSERT_TRUE(lua.run("listen('onLuaMessage')"));

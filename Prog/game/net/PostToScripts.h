@@ -4,15 +4,20 @@
 
 namespace net {
 
-/// Posts a call of the Lua event handler for the next frame, from any thread. Scripts also run before the
+/// Posts a call of the Lua event handler for the next update, from any thread. Scripts also run before the
 /// network manager has started and after it has stopped; the call is then dropped.
 ///
 ///     postToScripts(&LuaEventHandler::rpc_onAwake, seconds);
 template <class Method, class... Args>
 void postToScripts(Method LuaEventHandler::*method, Args const&... arguments) {
-    if (Manager* const manager = Manager::instance()) {
-        (manager->getLuaEventHandler()->*method)(arguments...);
-    }
+    static_assert((!std::is_pointer_v<Args> && ...), "the call may outlive what they point to");
+    auto const post = [=] {
+        if (Manager* const manager = Manager::instance()) {
+            (manager->getLuaEventHandler()->*method)(arguments...);
+        }
+    };
+    // A request that fails at once may have come from a callback, which the present update is running.
+    social::AnswerQueue::isOwnThread() ? social::AnswerQueue::post(post) : post();
 }
 
 } // namespace net

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cstl/Singleton.h"
+#include "thread/Thread.h"
 
 #include <functional>
 #include <utility>
@@ -8,7 +9,7 @@
 
 namespace social {
 
-/// Holds back what the platform's services answer until the network manager's next update. Many of them
+/// Holds back what the UI thread answers to scripts until the network manager's next update. Many services
 /// answer inside the request, and a script may ask again in its callback: that answer must not come in the
 /// same update, which might then never end. UI thread only.
 class AnswerQueue : public cstl::Singleton<AnswerQueue> {
@@ -20,6 +21,9 @@ public:
         }
     }
 
+    /// Whether the calling thread may post. For any thread.
+    static bool isOwnThread() { return instance() && instance()->_thread == thread::getCurrentThreadId(); }
+
     void deliver() {
         for (auto const& answer : std::exchange(_answers, {})) {
             answer();
@@ -27,6 +31,7 @@ public:
     }
 
 private:
+    thread::ThreadId const _thread = thread::getCurrentThreadId();
     std::vector<std::function<void()>> _answers;
 };
 
