@@ -20,12 +20,8 @@ void RibbonTrail::_ageJoints(float dt) {
         joint.time -= dt;
         joint.alpha = _lifeTime > 0 ? joint.time / _lifeTime : expired;
     }
-    _drop(std::ranges::find_if(_joints, [](Joint const& joint) { return joint.time < -maxOverdue; }));
-}
-
-void RibbonTrail::_drop(Iterator joint) {
-    while (joint != _joints.end()) {
-        joint = _joints.erase(joint);
+    while (!_joints.empty() && _joints.back().time < -maxOverdue) {
+        _joints.pop_back();
     }
 }
 
@@ -44,7 +40,10 @@ void RibbonTrail::render() {
     }
     if (input::Ribbon::Strip strip{_ribbon}) {
         strip.addHead(_shape(_joints.front(), false), second->pos);
-        _drop(_addBody(strip, second, anchoring));
+        Iterator expired = _addBody(strip, second, anchoring);
+        while (expired != _joints.end()) {
+            expired = _joints.erase(expired);
+        }
     }
     _ribbon.draw();
 }

@@ -56,8 +56,6 @@ protected:
 private:
     using Iterator = cstl::BidirectionalList<Joint>::Iterator;
 
-    /// Drops all older joints too.
-    void _drop(Iterator joint);
     /// The first joint behind `from` that is far enough from it. Gives the end for the end.
     Iterator _findAnchor(Iterator from, float spacing);
     /// Lays out the strip from its second anchor to its tail, and gives the first joint that can be dropped.
