@@ -108,7 +108,9 @@ TEST_F(EffectsInTheGame, AnAssetIsTintedAndLitAndPlaysItsLinkedEffect) {
     EXPECT_THAT(seen("tinted", 2, 0), isNear({0, 255, 0}));
     EXPECT_THAT(seen("tinted", -2, 0), isNear(plain));
     EXPECT_THAT(seen("lit", -2, 0), isNear({0, 0, std::min(plain.blue + 128, 255)}));
+    EXPECT_THAT(seen("lit", 0, 2), isNear(black));
     EXPECT_THAT(seen("animated", -2, 0), isNear({128, 0, plain.blue / 2}));
+    EXPECT_THAT(seen("animated", 0, 2), isNear(red));
     EXPECT_THAT(seen("restored", 2, 0), isNear(plain));
     EXPECT_THAT(seen("restored", 0, 2), isNear(black));
 }

@@ -3,6 +3,8 @@ loadAndImport("Stage.lua")
 local statue = showStatue()
 
 test.case("effects change the statue's look", function()
+    statue:playVfxOnNode("head")
+    statue:stopVfxOnNode("head")
     test.waitForShot("plain.png")
 
     statue:playVfxOnNode("head")
@@ -14,6 +16,7 @@ test.case("effects change the statue's look", function()
     local light = vfx.LightMultiplier.create(statue, 2)
     test.waitForShot("lit.png")
 
+    statue:playVfxByTypePrefix("fl")
     -- The animator follows an exchange of the tables, and outlives their holder. It stays half-way between two keys.
     vfx.LightMultiplier.destroy(light)
     local keys = curve({}, {})
@@ -25,6 +28,7 @@ test.case("effects change the statue's look", function()
     collectgarbage()
     test.waitForShot("animated.png")
 
+    statue:stopVfxByType("flame")
     values[1], values[2] = 0, "no number"
     test.waitForShot("restored.png")
 end)
