@@ -49,6 +49,7 @@ test.case("an index out of range finds nothing", function()
     map:setRealDeviceEnabled(8, true)
     map:setRealDeviceInputCodeSens(40, 8, 0, 0)
     map:setAllRealDevicesInputCodeSens(-1, 0, 0)
+    map:setAllRealDevicesAllInputCodesSens(0, 0)
     test.equal(ids(0), { 0 })
     test.equal(map:getOneRealDeviceByVirtualDevice(9), NONE)
     test.equal({ map:isRealDeviceEnabled(8), map:isRealDeviceConnected(0), map:isRealDeviceConnected(8) },

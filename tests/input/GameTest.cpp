@@ -163,6 +163,35 @@ TEST_F(InputInTheGame, FiveOfSixFingersLeaveTrailsThatFade) {
     EXPECT_EQ(game.shot("faded.png").count({0, 0, 0}, drawn.area()), 640 * 360);
 }
 
+TEST_F(InputInTheGame, ALockedTrailStaysUntilItIsUnlockedAndCutShort) {
+    ASSERT_TRUE(game.runScriptText(
+        R"(
+        local game, clock = input.GameInput.instance(), gm_time.Timer.instance()
+        game:setTrail(0.1, "Textures/halo.tex", gfx.Color:new_local(1, 1, 1, 1))
+
+        local function lengthAfter(seconds)
+            local start = clock:getTime()
+            test.waitUntil(function() return clock:getTime() - start > seconds end, "the time to pass")
+            return game:getTouchLength(0)
+        end
+
+        test.case("trail", function()
+            game:enableTrail(true)
+            test.waitUntil(function() return game:getTouchLength(0) > 0 end, "the drag")
+            -- A trail has no length while its finger rests.
+            game:enableTrail(false)
+            test.waitUntil(function() return not game:isTouchPressed() end, "the release")
+            game:enableTrail(true)
+            game:lockTrail()
+            test.isTrue(lengthAfter(0.6) > 0)
+            game:unlockTrail()
+            game:fastDieTrail()
+            test.equal(lengthAfter(0.1), 0)
+        end))",
+        oneAfterAnother({"key menu", "touch down 0 100 180", "touch move 0 200 180", "touch move 0 300 180",
+                         "touch move 0 400 180", "touch up 0 400 180"})));
+}
+
 TEST_F(InputInTheGame, BothKeyboardsHandNonAsciiTextToTheScript) {
     builder::LanguageTable table("English");
     table.add("firstName", "Zoë: ");

@@ -20,7 +20,11 @@ end
 
 menu = swf.FlashRef:new_local("menu")
 handler = Handler()
-ui.InputProxy.getAdapter(handler.this):addFlashInstanceCharacterHandler(menu:getFlashInstance(), "play")
+local adaptor = ui.InputProxy.getAdapter(handler.this)
+adaptor:addFlashInstanceCharacterHandler(menu:getFlashInstance(), "play")
+-- The button counts again once there is no rectangle.
+adaptor:setCursorRect(0, 0, 1, 1)
+adaptor:clearCursorRect()
 ui.InputProxy.instance():addHandler(handler.this)
 ui.InputProxy.instance():addCursorHandler(handler.this)
 
