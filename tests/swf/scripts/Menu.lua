@@ -28,8 +28,9 @@ test.case("fonts are loaded by name", function()
 
     local vectorFonts = vectorfont.VectorFontProvider.instance()
     local data = vectorFonts:loadFontData("Sans", "sans.ttf", 20, 72, 72)
-    data:setNativeResolutionWidth(1024):setNativeResolutionHeight(768):setLineSpacePt(2).wordSpacePt = 7
-    test.equal({ data.wordSpacePt, data.letterSpacePt, data.lineSpacePt }, { 7, 0, 2 })
+    test.equal({ data.wordSpacePt, data.letterSpacePt, data.lineSpacePt }, { 0, 0, 0 })
+    data:setNativeResolutionWidth(1024):setNativeResolutionHeight(768):setLetterSpacePt(3):setLineSpacePt(2).wordSpacePt = 7
+    test.equal({ data.wordSpacePt, data.letterSpacePt, data.lineSpacePt }, { 7, 3, 2 })
     vectorFonts:unloadFontData("Sans")
     test.isNil(data.lineSpacePt)
 end)
@@ -72,6 +73,22 @@ test.case("ranges play forwards and backwards, and listeners hear of it", functi
     test.equal(second.events, { STARTED, STOPPED, STARTED })
     test.equal(slider:getMovieSize().x, 40)
     test.isNil(slider:getFrameName(10))
+end)
+
+test.case("a range can be played on from the present frame", function()
+    local menu = swf.FlashRef:new_local("menu")
+    local movie = menu:getFlashInstance()
+    local slider = movie:getMovieController("slider")
+    slider:gotoFrame(5)
+    movie:subMovieContinuePlayChildren("/", 0, 9, true, nil)
+    test.equal({ slider:currentFrame(), slider:isCycled() }, { 5, true })
+
+    slider:gotoFrame(5)
+    local listener = Listener()
+    slider:continuePlayLabels("near", "far", false, listener.this)
+    test.equal(slider:currentFrame(), 5)
+    waitForEnd(listener)
+    test.equal(slider:getFrameName(slider:currentFrame()), "far")
 end)
 
 test.case("labels take Latin, translated and wide texts", function()
