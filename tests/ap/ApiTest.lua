@@ -70,6 +70,15 @@ test.case("a component answers through its interface, and its handle dies when i
     test.equal({ ap.ITouch.canHit(touch), ap.ITouch.isTouchUp(touch), ap.ITouch.getLastUpdateCount(touch) }, { true, false, 0 })
 end)
 
+test.case("a trail's physics wait, and then speed up towards the centre of the screen", function()
+    local trail = ap.TrailPhysics.createByPos(vec(0, 180), 100, 50, 1, 0)
+    for _, x in ipairs({ 0, 100, 250 }) do
+        ap.IPhysics.update(trail, 1)
+        local position = ap.IPhysics.getPos(trail)
+        test.equal({ position.x, position.y }, { x, 180 })
+    end
+end)
+
 test.case("coordinates convert, from any kind of vector", function()
     local pixel = math.Vector3.new_local()
     pixel.x, pixel.y = 320, 90

@@ -116,6 +116,9 @@ test.case("a filter stays with the handler that took it, and ends with it", func
     events.HandlerSetter.asSetter(other.this):delFilter(filter)
     raise("owned", "eventIntData", 2)
     test.equal(runs, 1)
+    filter:setMode(events.Filter_GOEqual)
+    raise("owned", "eventIntData", 2)
+    test.equal(runs, 12)
     test.equal(filter:getKey(), "p")
 
     owner = nil

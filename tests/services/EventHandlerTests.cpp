@@ -116,6 +116,12 @@ TEST_F(EventHandler, KillsAnEventsHandleEvenWhileThePosterHoldsTheObject) {
     EXPECT_EQ(products->getRefCount() + text->getRefCount(), 2u);
 }
 
+TEST_F(EventHandler, ItsManagerKeepsTheBackgroundGraceTime) {
+    EXPECT_EQ(manager->getBackgroundGraceTime(), 8);
+    EXPECT_TRUE(lua.run("net.Manager.instance():setBackgroundGraceTime(20.9)"));
+    EXPECT_EQ(manager->getBackgroundGraceTime(), 20);
+}
+
 TEST_F(EventHandler, TheNewestChatServiceHasTheGroupsName) {
     using net::chat::Service;
     auto const namedGroup = [] { return net::rpc::Manager::instance()->findGroup("luaChatDeferred"); };
