@@ -32,8 +32,8 @@ public:
     /// Reads the directory, which blocks, and starts the first read. Only an idle loader does anything.
     void start();
 
-    /// Does what can be done without waiting for a read. It builds the objects of one needed file at the most,
-    /// so that many of them don't hold up a frame.
+    /// Does what can be done without waiting for a read. It builds the objects of one needed file at the
+    /// most, so that many of them don't hold up a frame.
     void update();
 
     /// Starts the loader if need be and steps it to its end. True when that is `Done`.
