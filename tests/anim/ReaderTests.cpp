@@ -401,7 +401,10 @@ TEST_F(Reader, TheDefaultNetworkJoinsEveryClipWithEveryOther) {
     EXPECT_NEAR(player.step(*loaded, 2), 6, 0.01f);
     EXPECT_THAT(namesOf(player.events), ElementsAre("end"));
 
-    EXPECT_FALSE(loadNetwork(nullptr, ClipSet({}, nullptr, nullptr), nullptr, 0, 0));
+    std::vector<ClipSet::Entry> const many(513, entries[0]);
+    for (std::vector<ClipSet::Entry> unfit : {{}, many}) {
+        EXPECT_FALSE(loadNetwork(nullptr, ClipSet(unfit, nullptr, nullptr), nullptr, 0, 0));
+    }
 }
 
 } // namespace

@@ -2,10 +2,18 @@
 
 #include "anim/AnimationNode.h"
 #include "anim/SingleFrameNode.h"
+#include "anim/reader/DescriptionText.h"
 #include "anim/reader/NetworkReader.h"
 #include "cstl/Singleton.h"
+#include "ovs/Log.h"
 
 namespace anim {
+namespace {
+
+/// Each pair of clips takes a transition.
+constexpr size_t maxDefaultClips = 512;
+
+} // namespace
 
 std::unique_ptr<Network> loadNetwork(char const* path, ClipSet const& clipSet, NodeMapping const* nodeMapping,
                                      uint32_t boneCount, uint32_t customChannelCount) {
@@ -19,6 +27,10 @@ std::unique_ptr<Network> loadNetwork(char const* path, ClipSet const& clipSet, N
 
 std::unique_ptr<Network> createDefaultNetwork(ClipSet const& clipSet, NodeMapping const* nodeMapping) {
     if (clipSet.clips().empty()) {
+        return nullptr;
+    }
+    if (clipSet.clips().size() > maxDefaultClips) {
+        OVS_LOG_ERROR(xml::readerLogModule) << "too many clips for the default network";
         return nullptr;
     }
     auto tree = std::make_unique<StateMachineNode>();
