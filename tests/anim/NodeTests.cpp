@@ -38,6 +38,21 @@ TEST(AnimationNodes, PlayTheirRangeInEitherDirection) {
     EXPECT_EQ(Player().step(withoutClip, 1), unset);
 }
 
+TEST(AnimationNodes, MeetTheEndOfALoopOnceInEachTurn) {
+    for (unsigned const flags : {unsigned{PlayLooping}, PlayLooping | PlayBackward}) {
+        // Frames of this length add up to a little more than the clip.
+        auto const clip = rampClip(17.0f / 30, 0, {{"end", {{17.0f / 30, 17.0f / 30}}}});
+        auto const node = playNode(*clip, flags);
+        Player player;
+        uint32_t count = 0;
+        for (int frame = 0; frame < 17 * 50 + 1; ++frame) {
+            player.step(*node, 1.0f / 30);
+            count += player.events.count();
+        }
+        EXPECT_NEAR(count, 50, 1) << "flags " << flags;
+    }
+}
+
 TEST(Networks, SpendTheirPendingTimeInOneStep) {
     auto const clip = rampClip(8);
     Network network(playNode(*clip));
@@ -141,6 +156,21 @@ TEST(MatchedBlends, GoOnWhenRoundingParksOneInputShortOfItsMark) {
         }
         EXPECT_FALSE(node.finished);
     }
+}
+
+TEST(MatchedBlends, ReportAMarkOnceHoweverTheStepsRound) {
+    constexpr int frameCount = 1200;
+    constexpr float dt = 0.041f;
+    auto const first = rampClip(14.0f / 30, 0, {{"foot", {{1.0f / 3, 1.0f / 3}}}});
+    auto const second = rampClip(23.0f / 30, 0, {{"foot", {{1.0f / 30, 1.0f / 30}}}});
+    Blend2MatchEventsNode node(playNode(*first, PlayLooping), playNode(*second, PlayLooping), 0.5f, "foot");
+    Player player;
+    uint32_t count = 0;
+    for (int frame = 0; frame < frameCount; ++frame) {
+        player.step(node, dt);
+        count += player.events.count();
+    }
+    EXPECT_NEAR(count, 2 * frameCount * dt / math::lerp(first->duration, second->duration, 0.5f), 2);
 }
 
 TEST(MatchedBlends, MeetAMarkAtTheEndOfALoopInEveryTurn) {

@@ -80,11 +80,24 @@ void AnimationNode::evaluate(OperationQueue* queue, FiredEvents& events, float d
 
 void AnimationNode::advance(FiredEvents& events, float dt) {
     float const target = time + _signedStep(dt);
-    if (clip) {
-        clip->collectEvents(events, range(), time, target, isLooping());
-    }
-    collectEvents(events, range(), time, target, isLooping());
+    _collectUntil(events, target);
     time = intoRange(target);
+}
+
+void AnimationNode::advanceTo(FiredEvents& events, float position) {
+    position = intoRange(position);
+    float target = position;
+    if (isLooping() && (isBackward() ? position >= time : position <= time)) {
+        float const turn = isBackward() ? -range().length() : range().length();
+        target += turn;
+        if (target - turn > position) {
+            // An event at the position belongs to one of two steps. Rounded up, both or neither would have
+            // it.
+            target = std::nextafter(target, -HUGE_VALF);
+        }
+    }
+    _collectUntil(events, target);
+    time = position;
 }
 
 void AnimationNode::pushSample(OperationQueue& queue, float dt) const {
@@ -107,7 +120,17 @@ float AnimationNode::intoRange(float position) const {
     if (!isLooping()) {
         return std::clamp(position, 0.0f, length);
     }
-    return position >= 0 ? std::fmod(position, length) : length - std::fmod(-position, length);
+    // Rounded up to the end, it would meet that end's events again.
+    float const beforeTheEnd = std::nextafter(length, 0.0f);
+    return position >= 0 ? std::fmod(position, length)
+                         : std::min(length - std::fmod(-position, length), beforeTheEnd);
+}
+
+void AnimationNode::_collectUntil(FiredEvents& events, float target) const {
+    if (clip) {
+        clip->collectEvents(events, range(), time, target, isLooping());
+    }
+    collectEvents(events, range(), time, target, isLooping());
 }
 
 float AnimationNode::_signedStep(float dt) const {

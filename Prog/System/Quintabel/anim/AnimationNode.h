@@ -38,6 +38,9 @@ public:
     void advance(FiredEvents& events, float dt);
     void pushSample(OperationQueue& queue, float dt) const;
 
+    /// Plays on to exactly this position; a loop takes a whole turn if it stands there already.
+    void advanceTo(FiredEvents& events, float position);
+
     rtti::TypeId typeId() const override { return rtti::typeId<AnimationNode>; }
     Node* clone(datainstance::PointerTranslator& translator) const override;
     void destroyMembers(datainstance::PointerTranslator& translator) override;
@@ -55,6 +58,7 @@ public:
     Accessor<float> rangeEnd;
 
 private:
+    void _collectUntil(FiredEvents& events, float target) const;
     float _signedStep(float dt) const;
 };
 

@@ -78,8 +78,7 @@ std::optional<float> Animation::timeToMatch() const {
     if (!_hasMarks() || !isUsable(segment) || !isUsable(nextSegment)) {
         return {};
     }
-    // The end of a loop is its start, and that is where a node that has arrived there stands.
-    float const mark = node->isLooping() ? node->intoRange(_nextMark()) : _nextMark();
+    float const mark = _nextMark();
     float distance = node->isBackward() ? node->time - mark : mark - node->time;
     if (distance <= 0 && node->isLooping()) {
         distance += node->range().length();
@@ -88,18 +87,8 @@ std::optional<float> Animation::timeToMatch() const {
     return distance > 0 && isPlayable(seconds) ? std::optional(seconds) : std::nullopt;
 }
 
-bool Animation::hasReachedMark(float timeBefore) const {
-    std::optional<float> const time = timeToMatch();
-    return !time || *time > timeBefore;
-}
-
-bool Animation::step(FiredEvents& events, bool matched, float dt) {
-    node->advance(events, dt);
-    if (!matched) {
-        return true;
-    }
-    // Rounding may have left the node just short of the mark, which it would then meet a second time.
-    node->time = node->intoRange(_nextMark());
+bool Animation::stepToMark(FiredEvents& events) {
+    node->advanceTo(events, _nextMark());
 
     bool const isBackward = node->isBackward();
     bool hasWrapped = false;
@@ -115,6 +104,12 @@ bool Animation::step(FiredEvents& events, bool matched, float dt) {
 
 bool Animation::_hasMarks() const {
     return event && firstSegment >= 0 && firstSegment <= lastSegment && lastSegment < event->segmentCount;
+}
+
+float Animation::_nextMark() const {
+    float const mark = _markOf(node->isBackward() ? segment : nextSegment);
+    bool const isAtTheEnd = std::abs(mark - node->range().length()) < tolerance;
+    return !node->isLooping() ? mark : isAtTheEnd ? 0 : node->intoRange(mark);
 }
 
 float Animation::_markOf(int32_t index) const {
@@ -181,7 +176,6 @@ void Blend2MatchEventsNode::evaluate(OperationQueue* queue, FiredEvents& events,
         finished = finished || ++marks > maxMarksPerStep || !_playToNextMark(events, progress);
     } while (!finished && progress.left > 0);
 
-    // Free play, or the way back from a mark that rounding made them overshoot.
     if (progress.left != 0) {
         animation1.node->advance(events, progress.left);
         animation2.node->advance(events, progress.left);
@@ -211,21 +205,21 @@ bool Blend2MatchEventsNode::_playToNextMark(FiredEvents& events, Progress& progr
     }
     animation1.speed = *time1 / sharedTime;
     animation2.speed = *time2 / sharedTime;
-    float const reach1 = progress.left * animation1.speed;
-    float const reach2 = progress.left * animation2.speed;
-    bool const arrive = *time1 <= reach1 || *time2 <= reach2;
-    float const step1 = arrive ? *time1 : reach1;
-    float const step2 = arrive ? *time2 : reach2;
-
-    bool hasMore1 = animation1.step(events, arrive, step1);
-    bool hasMore2 = animation2.step(events, arrive, step2);
-    if (!arrive && (animation1.hasReachedMark(*time1) || animation2.hasReachedMark(*time2))) {
-        // Rounding has carried one onto its mark and left the other just short of its own.
-        hasMore1 = animation1.step(events, true, 0);
-        hasMore2 = animation2.step(events, true, 0);
+    // A step that would end this close to the marks ends on them. Otherwise rounding could carry one input
+    // onto its mark and leave the other just short of its own.
+    float const rest = progress.left - sharedTime;
+    if (rest > -tolerance) {
+        progress = {rest < tolerance ? 0 : rest, progress.played1 + *time1, progress.played2 + *time2};
+        bool const hasMore1 = animation1.stepToMark(events);
+        bool const hasMore2 = animation2.stepToMark(events);
+        return hasMore1 && hasMore2;
     }
-    progress = {arrive ? progress.left - sharedTime : 0, progress.played1 + step1, progress.played2 + step2};
-    return hasMore1 && hasMore2;
+    float const step1 = progress.left * animation1.speed;
+    float const step2 = progress.left * animation2.speed;
+    animation1.node->advance(events, step1);
+    animation2.node->advance(events, step2);
+    progress = {0, progress.played1 + step1, progress.played2 + step2};
+    return true;
 }
 
 void Blend2MatchEventsNode::_push(OperationQueue& queue, Progress const& progress) const {

@@ -27,11 +27,8 @@ public:
         /// How long the node needs to its next mark at its own rate; nothing when it will never get there.
         std::optional<float> timeToMatch() const;
 
-        /// Whether the node has come to the mark that was `timeBefore` away. It then sees only the next one.
-        bool hasReachedMark(float timeBefore) const;
-
-        /// Plays on; `matched` says that `dt` ends on the next mark. False when that was the last one.
-        bool step(FiredEvents& events, bool matched, float dt);
+        /// Plays on to the next mark. False when that was the last one.
+        bool stepToMark(FiredEvents& events);
 
         AnimationNode* node;
         /// The clip's; may be null.
@@ -46,7 +43,8 @@ public:
     private:
         bool _hasMarks() const;
         float _markOf(int32_t index) const;
-        float _nextMark() const { return _markOf(node->isBackward() ? segment : nextSegment); }
+        /// Where the node stands once it has arrived. A loop that is at its end is at its start.
+        float _nextMark() const;
     };
 
     /// Neither input may be null.
