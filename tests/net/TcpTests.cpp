@@ -143,6 +143,15 @@ TEST(Tcp, GivesUpAPeerThatDoesNotAnswer) {
     EXPECT_FALSE(isConnected);
 }
 
+TEST(Tcp, GivesUpAPeerThatTakesNothing) {
+    LinkAcceptor acceptor(server());
+    support::ClosedPort const silent;
+    ASSERT_TRUE(socketApi::connect(silent.socket(), {INADDR_LOOPBACK, acceptor.port()}));
+    std::unique_ptr<PacketRecorder> const accepted = acceptor.take();
+    accepted->send(std::string(64 << 20, 'x'));
+    EXPECT_EQ(accepted->link()->state(), LinkState::Broken);
+}
+
 TEST(Tcp, FactoriesLogWhatTheyCannotDo) {
     LinkAcceptor occupant(server());
     mem::PoolPtr small;

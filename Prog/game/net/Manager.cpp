@@ -2,10 +2,10 @@
 
 #include "game/net/Device.h"
 #include "game/net/RpcGameController.h"
-#include "game/net/http/ServerDriver.h"
 #include "game/net/proxy/Driver.h"
 #include "game/net/proxy/ReliableBoundary.h"
 #include "game/social/Facebook.h"
+#include "net/core/drivers/PosixTcp.h"
 #include "net/rpc/groups/ViaSingleLink.h"
 #include "ovs/Log.h"
 
@@ -57,7 +57,9 @@ Manager::~Manager() {
 bool Manager::connect(char const* host, uint16_t port, char const* myId, char const* otherId) {
     disconnect();
     constexpr uint32_t linkCount = 1;
-    core::DriverPtr const tcp = createServerDriver(linkCount, port, /*noDelay=*/true);
+    core::DriverPtr const tcp =
+        core::drivers::createPosixTcpClient(/*threaded=*/true, linkCount, port, /*bufferSize=*/0,
+                                            /*noDelay=*/true, core::getDefaultPool());
     _driver =
         proxy::createDriver(proxy::createReliableBoundary(tcp, linkCount, core::getDefaultPool()), this);
     if (!_driver) {

@@ -1,10 +1,10 @@
 #include "game/net/chat/Service.h"
 
 #include "game/net/chat/LuaEventHandler.h"
-#include "game/net/http/ServerDriver.h"
 #include "game/net/proto/ParseMessage.h"
 #include "game/net/proxy/ReliableBoundary.h"
 #include "game/net/proxy/WrapMessage.h"
+#include "net/core/drivers/PosixTcp.h"
 #include "net/rpc/Manager.h"
 #include "net/rpc/groups/DeferredDirectCall.h"
 #include "ovs/Log.h"
@@ -22,8 +22,10 @@ constexpr uint32_t connectThreadStackBytes = 128 * 1024;
 core::DriverPtr createDriver() {
     // The reader thread may still hold a lost link when the scripts connect again.
     constexpr uint32_t linkCount = 2;
-    return proxy::createReliableBoundary(createServerDriver(linkCount, /*defaultPort=*/0, /*noDelay=*/true),
-                                         linkCount, core::getDefaultPool());
+    core::DriverPtr const tcp =
+        core::drivers::createPosixTcpClient(/*threaded=*/true, linkCount, /*defaultPort=*/0,
+                                            /*bufferSize=*/0, /*noDelay=*/true, core::getDefaultPool());
+    return proxy::createReliableBoundary(tcp, linkCount, core::getDefaultPool());
 }
 
 } // namespace

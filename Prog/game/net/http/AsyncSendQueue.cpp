@@ -1,7 +1,7 @@
 #include "game/net/http/AsyncSendQueue.h"
 
 #include "game/net/http/EndingWait.h"
-#include "game/net/http/ServerDriver.h"
+#include "net/core/drivers/PosixTcp.h"
 #include "net/rpc/groups/DeferredDirectCall.h"
 #include "ovs/Log.h"
 #include "thread/ThreadObject.h"
@@ -16,7 +16,8 @@ constexpr uint32_t workerStackBytes = 128 * 1024;
 core::DriverPtr createDriver() {
     // The reader thread may still hold earlier requests' links when the next one connects.
     constexpr uint32_t linkCount = 64;
-    return createServerDriver(linkCount, /*defaultPort=*/0, /*noDelay=*/false);
+    return core::drivers::createPosixTcpClient(/*threaded=*/true, linkCount, /*defaultPort=*/0,
+                                               /*bufferSize=*/0, /*noDelay=*/false, core::getDefaultPool());
 }
 
 } // namespace

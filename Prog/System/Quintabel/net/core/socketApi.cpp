@@ -70,11 +70,11 @@ int queuedBytes(int descriptor) {
     return count;
 }
 
-bool waitUntilWritable(int descriptor, uint32_t stallLimitMs) {
+bool waitUntilWritable(int descriptor) {
     constexpr int stepMs = 100;
     pollfd record{descriptor, POLLOUT, 0};
     int queued = queuedBytes(descriptor);
-    for (uint32_t stalledMs = 0; stallLimitMs == 0 || stalledMs < stallLimitMs;) {
+    for (uint32_t stalledMs = 0; stalledMs < stallLimitMs;) {
         if (int const ready = retryInterrupted([&] { return ::poll(&record, 1, stepMs); }); ready != 0) {
             return ready == 1;
         }
@@ -96,7 +96,7 @@ bool finishConnect(int descriptor, std::atomic<bool> const* isCancelled, uint32_
             errno = ECANCELED;
             return false;
         }
-        if (limitMs != 0 && waitedMs >= limitMs) {
+        if (waitedMs >= limitMs) {
             errno = ETIMEDOUT;
             return false;
         }
@@ -121,9 +121,9 @@ ssize_t sendMessage(int descriptor, std::span<iovec const> parts, int flags, Soc
 }
 
 /// Sends as much as the socket takes at once; -1 on failure.
-ssize_t sendSome(int descriptor, std::span<iovec const> parts, uint32_t stallLimitMs) {
-    ssize_t const sent = sendMessage(descriptor, parts, stallLimitMs == 0 ? 0 : MSG_DONTWAIT);
-    return sent == -1 && errno == EAGAIN && waitUntilWritable(descriptor, stallLimitMs) ? 0 : sent;
+ssize_t sendSome(int descriptor, std::span<iovec const> parts) {
+    ssize_t const sent = sendMessage(descriptor, parts, MSG_DONTWAIT);
+    return sent == -1 && errno == EAGAIN && waitUntilWritable(descriptor) ? 0 : sent;
 }
 
 } // namespace
@@ -212,12 +212,12 @@ bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled
                        : fail("connect(ipAddress=", dotted, ", port=", peer.port, ")");
 }
 
-bool send(int descriptor, std::span<iovec const> parts, uint32_t stallLimitMs) {
+bool send(int descriptor, std::span<iovec const> parts) {
     size_t done = 0; // of the first part
     while (!parts.empty()) {
         // The caller's parts are not ours to change, so the rest of a begun one goes by itself.
         iovec const rest{static_cast<std::byte*>(parts[0].iov_base) + done, parts[0].iov_len - done};
-        ssize_t const sent = sendSome(descriptor, done == 0 ? parts : std::span(&rest, 1), stallLimitMs);
+        ssize_t const sent = sendSome(descriptor, done == 0 ? parts : std::span(&rest, 1));
         if (sent == -1) {
             return fail("sendmsg()");
         }

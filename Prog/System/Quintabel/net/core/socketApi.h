@@ -60,14 +60,17 @@ bool bind(int descriptor, uint16_t port);
 /// A `maxQueue` of 0 stands for 16.
 bool listen(int descriptor, int maxQueue);
 
-/// Waits for the peer until another thread sets `isCancelled`, or for `limitMs` unless that is 0. The socket
-/// is a blocking one afterwards.
+/// A peer that keeps us waiting for so long counts as lost. The caller may be drawing the frames.
+inline constexpr uint32_t stallLimitMs = 5000;
+
+/// Waits for the peer until another thread sets `isCancelled`, or for `limitMs`. The socket is a blocking one
+/// afterwards.
 bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled = nullptr,
-             uint32_t limitMs = 0);
+             uint32_t limitMs = stallLimitMs);
 
 /// Blocks until the socket has taken every byte, even if it is a non-blocking one. It fails once the peer has
-/// taken nothing for `stallLimitMs`, unless that is 0.
-bool send(int descriptor, std::span<iovec const> parts, uint32_t stallLimitMs = 0);
+/// taken nothing for `stallLimitMs`.
+bool send(int descriptor, std::span<iovec const> parts);
 
 /// Sends one datagram. Logs nothing and leaves errno set.
 bool sendTo(int descriptor, std::span<iovec const> parts, Endpoint peer);

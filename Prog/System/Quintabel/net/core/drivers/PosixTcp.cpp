@@ -10,7 +10,7 @@ namespace {
 constexpr uint32_t maxBufferSize = 4 * 1024 * 1024;
 constexpr uint32_t defaultReadSize = 65535;
 
-TcpOptions makeOptions(uint32_t bufferSize, bool noDelay, uint32_t stallLimitMs = 0) {
+TcpOptions makeOptions(uint32_t bufferSize, bool noDelay) {
     if (bufferSize > maxBufferSize) {
         OVS_LOG_WARNING("net::core::drivers::PosixTcp")
             << "maximum tcp buffers size for posix is currently 4mb, truncating size";
@@ -19,16 +19,15 @@ TcpOptions makeOptions(uint32_t bufferSize, bool noDelay, uint32_t stallLimitMs 
     return {.noDelay = noDelay,
             .receiveBufferSize = bufferSize,
             .sendBufferSize = bufferSize,
-            .readSize = bufferSize == 0 ? defaultReadSize : bufferSize,
-            .stallLimitMs = stallLimitMs};
+            .readSize = bufferSize == 0 ? defaultReadSize : bufferSize};
 }
 
 } // namespace
 
 DriverPtr createPosixTcpClient(bool threaded, uint32_t linkCount, uint16_t defaultPort, uint32_t bufferSize,
-                               bool noDelay, mem::PoolPtr const& pool, uint32_t stallLimitMs) {
+                               bool noDelay, mem::PoolPtr const& pool) {
     return Driver::create<SocketTcpClient>(pool, threaded, linkCount, defaultPort,
-                                           makeOptions(bufferSize, noDelay, stallLimitMs));
+                                           makeOptions(bufferSize, noDelay));
 }
 
 DriverPtr createPosixTcpServer(bool threaded, uint32_t linkCount, uint16_t port, uint32_t bufferSize,

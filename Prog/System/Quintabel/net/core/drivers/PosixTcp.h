@@ -10,13 +10,13 @@
 // `bufferSize`  the size of the system's socket buffers and of one read, at most 4 MiB; 0 for the defaults
 //
 // Connecting blocks until the peer has answered, and sending until the system has taken all bytes. A peer
-// that doesn't answer, or takes no bytes, for `stallLimitMs` counts as lost. 0 sets no limit. Both factories
-// give null on failure, which is logged.
+// that doesn't answer, or takes no bytes, for five seconds counts as lost. Both factories give null on
+// failure, which is logged.
 namespace net::core::drivers {
 
 /// A driver that connects by text or IPv4 address.
 DriverPtr createPosixTcpClient(bool threaded, uint32_t linkCount, uint16_t defaultPort, uint32_t bufferSize,
-                               bool noDelay, mem::PoolPtr const& pool, uint32_t stallLimitMs = 0);
+                               bool noDelay, mem::PoolPtr const& pool);
 
 /// A driver that emits the connections made to `port`, on any interface. For port 0 the system picks a free
 /// one.

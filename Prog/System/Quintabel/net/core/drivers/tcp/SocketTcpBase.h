@@ -13,7 +13,6 @@ struct TcpOptions {
     uint32_t receiveBufferSize; ///< 0 leaves the system's
     uint32_t sendBufferSize;    ///< 0 leaves the system's
     uint32_t readSize;
-    uint32_t stallLimitMs; ///< as for `socketApi::connect` and `send`
 };
 
 /// What TCP clients and servers share: the links, sending, and reading all their sockets with one wait.
@@ -22,8 +21,6 @@ public:
     /// One thread at a time; a second caller returns at once.
     void update() override;
     void send(SendTargetList* targets, PacketChain const& packet) override;
-
-    TcpOptions const& options() const { return _options; }
 
     /// Makes the reader look again at which sockets to watch.
     void wakeReader() const { _waker.signal(); }

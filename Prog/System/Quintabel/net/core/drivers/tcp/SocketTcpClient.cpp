@@ -28,8 +28,7 @@ LinkPtr SocketTcpClient::connect(uint32_t address, uint16_t port) {
         return nullptr;
     }
     if (!configureSocket(descriptor) ||
-        !socketApi::connect(descriptor, {address, port == 0 ? _defaultPort : port}, &_isCancelled,
-                            options().stallLimitMs)) {
+        !socketApi::connect(descriptor, {address, port == 0 ? _defaultPort : port}, &_isCancelled)) {
         socketApi::socketclose(descriptor);
         return nullptr;
     }

@@ -52,7 +52,7 @@ void TcpLink::write(socketApi::GatherList const& packet) {
     bool isSent;
     {
         thread::ScopedLock lock(_writeLock);
-        isSent = socketApi::send(_descriptor, packet.parts(), _tcpDriver().options().stallLimitMs);
+        isSent = socketApi::send(_descriptor, packet.parts());
         if (!isSent) {
             // So that the threads behind us don't wait for the same peer.
             socketApi::shutdown(_descriptor);
@@ -93,11 +93,7 @@ void TcpLink::_end(char const* reason, LinkState endState) {
 }
 
 void TcpLink::_wakeReader() const {
-    _tcpDriver().wakeReader();
-}
-
-SocketTcpBase& TcpLink::_tcpDriver() const {
-    return static_cast<SocketTcpBase&>(driver());
+    static_cast<SocketTcpBase&>(driver()).wakeReader();
 }
 
 } // namespace net::core::drivers

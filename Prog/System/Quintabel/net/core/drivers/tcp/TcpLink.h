@@ -5,8 +5,6 @@
 
 namespace net::core::drivers {
 
-class SocketTcpBase;
-
 /// One TCP connection.
 ///
 /// Ending it shuts the socket down, but the descriptor is closed only after the last use. So whoever holds a
@@ -41,7 +39,6 @@ private:
 
     void _end(char const* reason, LinkState endState);
     void _wakeReader() const;
-    SocketTcpBase& _tcpDriver() const;
 
     std::atomic<int> _descriptor = socketApi::invalidSocket;
     std::atomic<bool> _isReadingAllowed = false;
