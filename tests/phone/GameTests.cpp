@@ -79,6 +79,14 @@ TEST_F(Phone, WithoutAReportServerItEndsWithTheErrorInTheLog) {
     EXPECT_THAT(game.output(), testing::AllOf(HasSubstr("late"), HasSubstr(dialog), HasSubstr(notSent)));
 }
 
+TEST_F(Phone, AReportServerThatNeverAnswersIsGivenUp) {
+    support::ClosedPort const silent;
+    ASSERT_TRUE(net::core::socketApi::listen(silent.socket(), 8));
+    setReportServer(silent.number());
+    EXPECT_EQ(run("error('late')", "0 dialog cancel"), aborted);
+    EXPECT_THAT(game.output(), HasSubstr(notSent));
+}
+
 TEST_F(Phone, SyntaxErrorsAndErrorsAfterARestartAreNoCrash) {
     EXPECT_EQ(run(R"(
         assert(not loadstring("not Lua"))

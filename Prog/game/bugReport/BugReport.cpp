@@ -38,10 +38,11 @@ bug_report::crashReport makeReport(std::string const& text) {
 bool send(std::string const& text) {
     std::string const host = utils::textSetting(SERVER_URL);
     auto* const queue = net::http::AsyncSendQueue::instance();
-    // Calls that are being repeated must end first, or ours would never have its turn.
-    if (host.empty() || !queue || !queue->finishAll()) {
+    if (host.empty() || !queue) {
         return false;
     }
+    // Neither the calls before ours nor a silent server may hold up the end.
+    queue->setHurried(true);
     net::proto::Service service(host.c_str(), utils::integerSetting(SERVER_PORT, defaultServerPort),
                                 "BugReport");
     service.setMaxAttempts(net::proto::Service::dialogAttempt);

@@ -14,7 +14,9 @@ void restartScripts() {
         return;
     }
     if (auto* const queue = net::http::AsyncSendQueue::instance()) {
-        queue->finishAll();
+        queue->setHurried(true);
+        queue->waitAll();
+        queue->setHurried(false);
     }
     app->setScriptRestartRequested(true);
 }

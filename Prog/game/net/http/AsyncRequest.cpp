@@ -26,45 +26,56 @@ bool AsyncRequest::isDue() const {
     return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
 }
 
-void AsyncRequest::send(core::Driver& driver) {
+void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried) {
     ovs::LogMute const mute(_isSlow);
     driver.asStringAddressableDriver()->setQuiet(_isSlow);
-    _attempt(driver.asStringAddressableDriver()->connect(_endpoint.address().c_str()));
+    core::LinkPtr const link = driver.asStringAddressableDriver()->connect(_endpoint.address().c_str());
+    if (_begin(link)) {
+        _exchange(link, isHurried);
+    }
     _lastAttemptEnd = timer::getMicroseconds();
 }
 
-void AsyncRequest::_attempt(core::LinkPtr const& link) {
-    {
-        thread::ScopedLock const lock(_lock);
-        if (!link || !link->isOpen() || _isAborted) {
-            OVS_LOG_REPORT(requestLogChannel)
-                << (link ? "Failed to connect to " : "Failed to create link to ") << _endpoint.address();
-            _outcome = Outcome::Failed;
-            return;
-        }
-        _outcome = Outcome::None;
-        _head = ResponseHead(_headBuffer);
-        _announcedSize.reset();
-        _answer = {};
-        _received = 0;
-        _link = link;
+bool AsyncRequest::_begin(core::LinkPtr const& link) {
+    thread::ScopedLock const lock(_lock);
+    if (!link || !link->isOpen() || _isAborted) {
+        OVS_LOG_REPORT(requestLogChannel)
+            << (link ? "Failed to connect to " : "Failed to create link to ") << _endpoint.address();
+        _outcome = Outcome::Failed;
+        return false;
     }
-    _exchange(link);
+    _outcome = Outcome::None;
+    _head = ResponseHead(_headBuffer);
+    _announcedSize.reset();
+    _answer = {};
+    _received = 0;
+    _silentMs = 0;
+    _link = link;
+    return true;
 }
 
-void AsyncRequest::_exchange(core::LinkPtr const& link) {
+void AsyncRequest::_exchange(core::LinkPtr const& link, std::atomic<bool> const& isHurried) {
     link->addProcessor(this);
     if (!link->isOpen()) {
         onLinkDisconnected(link); // It may have ended before we listened.
     }
     link->send(cstl::asBytes(_text));
-    {
-        thread::ScopedLock const lock(_lock);
-        _finished.wait(_lock, [this] { return _outcome != Outcome::None; });
-        _link.reset();
-    }
+    _awaitOutcome(isHurried);
     link->removeProcessor(this);
     link->disconnect();
+}
+
+void AsyncRequest::_awaitOutcome(std::atomic<bool> const& isHurried) {
+    constexpr uint32_t stepMs = 100;
+    constexpr uint32_t silenceLimitMs = 5000;
+    thread::ScopedLock const lock(_lock);
+    while (!_finished.waitFor(_lock, stepMs, [this] { return _outcome != Outcome::None; })) {
+        _silentMs += stepMs;
+        if (isHurried && _silentMs >= silenceLimitMs) {
+            _finish(Outcome::Failed);
+        }
+    }
+    _link.reset();
 }
 
 void AsyncRequest::abort() {
@@ -86,6 +97,7 @@ void AsyncRequest::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
     if (_outcome != Outcome::None) {
         return;
     }
+    _silentMs = 0;
     if (!_takeHead(bytes) || !_takeBody(bytes)) {
         _finish(Outcome::Failed);
     } else if (_announcedSize == _received) {

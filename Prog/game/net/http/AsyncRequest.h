@@ -49,14 +49,16 @@ private:
 
     bool isDue() const;
 
-    /// Makes one attempt, and blocks until it has its outcome.
-    void send(core::Driver& driver);
+    /// Makes one attempt, and blocks until it has its outcome. `isHurried` is the queue's.
+    void send(core::Driver& driver, std::atomic<bool> const& isHurried);
 
     /// Fails the present attempt, and every later one. Any thread.
     void abort();
 
-    void _attempt(core::LinkPtr const& link);
-    void _exchange(core::LinkPtr const& link);
+    /// Forgets the last attempt. False when this one has failed already.
+    bool _begin(core::LinkPtr const& link);
+    void _exchange(core::LinkPtr const& link, std::atomic<bool> const& isHurried);
+    void _awaitOutcome(std::atomic<bool> const& isHurried);
 
     void onIncomingPackets(core::LinkPtr const& link, cstl::Bytes bytes) override;
     void onLinkDisconnected(core::LinkPtr const& link) override;
@@ -82,6 +84,8 @@ private:
     Outcome _outcome = Outcome::None;
     bool _isAborted = false;
     core::LinkPtr _link;
+    /// Since the server's last bytes.
+    uint32_t _silentMs = 0;
     char _headBuffer[maxHeadSize];
     ResponseHead _head{_headBuffer};
     /// Without one, the body ends with the link.

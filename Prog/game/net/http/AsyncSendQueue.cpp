@@ -62,7 +62,7 @@ void AsyncSendQueue::add(AsyncRequest& request, AsyncRequestEvent& event) {
     if (!request.endpoint().isValid()) {
         OVS_LOG_ERROR(requestLogChannel) << "Refused a request with a missing or malformed host or path";
         _reject(entry, Outcome::Invalid);
-    } else if (request._isSlow && _isFinishing) {
+    } else if (request._isSlow && _isHurried) {
         _reject(entry, Outcome::GivenUp);
     } else if (!push(entry)) {
         _reject(entry, Outcome::Refused);
@@ -113,13 +113,6 @@ bool AsyncSendQueue::waitAll() {
     });
 }
 
-bool AsyncSendQueue::finishAll() {
-    _isFinishing = true;
-    bool const isDone = waitAll();
-    _isFinishing = false;
-    return isDone;
-}
-
 void AsyncSendQueue::waitPending() {
     constexpr char const* logChannel = "net::http::AsyncSendQueue";
     OVS_LOG_REPORT(logChannel) << "Waiting for old send requests to proceed";
@@ -136,7 +129,7 @@ void AsyncSendQueue::run() {
     // The UI thread may be waiting for us, and we post no more than one result for each request.
     rpc::groups::DeferredDirectCall::NoWaitThread const noWait;
     while (std::optional<Entry> const entry = _takeNext()) {
-        entry->request->send(*_driver);
+        entry->request->send(*_driver, _isHurried);
         if (_leaveCurrent()) {
             entry->event->onDone(entry->request->outcome() != Outcome::Answered);
         }

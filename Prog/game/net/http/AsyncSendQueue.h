@@ -29,10 +29,12 @@ public:
     // application ends first. Not for events to call.
 
     bool waitAll();
-    /// Requests that were slowed down get one more attempt at most, since they could go on for ever.
-    bool finishAll();
     /// Waits between two lines in the log.
     void waitPending();
+
+    /// While this is on, nothing goes on for ever: a server that says nothing for five seconds counts as
+    /// lost, and a request that was slowed down gets one more attempt at most.
+    void setHurried(bool isHurried) { _isHurried = isHurried; }
 
     /// Breaks off the request, which then fails soon. Only for an application that is ending: no later
     /// request can connect.
@@ -70,7 +72,7 @@ private:
     /// False from the moment at which the worker decides to end.
     bool _isWorking = false;
     bool _isStopping = false;
-    std::atomic<bool> _isFinishing = false;
+    std::atomic<bool> _isHurried = false;
 };
 
 } // namespace net::http
