@@ -254,6 +254,26 @@ TEST_F(Tree, SeveralWildcardsFindEachNodeOnce) {
     EXPECT_EQ(matches(wildcards + "x").size(), 40u);
 }
 
+TEST_F(Tree, ASearchDoesNotTakeANewNodeForADeletedOne) {
+    struct Replacer final : FindHandler {
+        FoundNodeCommand foundNode(BaseNode* node) override {
+            paths.push_back(NodeSupp::getPath(node));
+            if (BaseNode* const root = node->getParent()->getParent(); paths.size() == 2) {
+                root->getSub(0)->destroy();
+                getOrCreateSub<GroupNode>(getOrCreateSub<GroupNode>(root, "c"), "x");
+            }
+            return FoundNodeCommand_Continue;
+        }
+        std::vector<std::string> paths;
+    } replacer;
+    for (char const* name : {"a", "b"}) {
+        add("", name);
+        add(name, "x");
+    }
+    NodeSupp::find(root, "*.*.x", &replacer);
+    EXPECT_THAT(replacer.paths, ElementsAre(".a.x", ".b.x", ".c.x"));
+}
+
 TEST_F(Tree, AnOverlongPathIsCutAndLogged) {
     std::string const name(600, 'n');
     BaseNode* const node = getOrCreateSub<GroupNode>(add("", name.c_str()), name.c_str());

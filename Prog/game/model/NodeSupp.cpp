@@ -8,7 +8,7 @@
 #include <charconv>
 #include <cstdio>
 #include <cstring>
-#include <set>
+#include <map>
 #include <span>
 
 namespace model {
@@ -70,7 +70,7 @@ public:
 
 private:
     bool _matchAtAnyDepth(BaseNode& node, Components path) {
-        if (_hasSeveralWildcards && !_searched.emplace(&node, path.size()).second) {
+        if (_hasSeveralWildcards && !_searched.try_emplace({&node, path.size()}, node).second) {
             return true;
         }
         BaseNode::UseScope const nodeInUse(node);
@@ -91,8 +91,9 @@ private:
     FindHandler& _handler;
     bool const _hasSeveralWildcards;
     /// The subtrees that were searched, each with the length of the path's end that it was searched for.
-    /// Several wildcards lead to the same ones in more ways than anybody could wait for.
-    std::set<std::pair<BaseNode const*, size_t>> _searched;
+    /// Several wildcards lead to the same ones in more ways than anybody could wait for. A node that is
+    /// deleted meanwhile keeps its memory, so that no new one passes for it.
+    std::map<std::pair<BaseNode const*, size_t>, BaseNode::UseScope> _searched;
 };
 
 /// Gives the path's length, or more than `maxPathLength` when it was cut.
