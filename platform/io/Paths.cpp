@@ -8,7 +8,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <unistd.h>
 
 namespace platform {
@@ -54,9 +53,12 @@ std::optional<std::string> readWholeFile(std::string const& path) {
     if (!file) {
         return std::nullopt;
     }
-    std::ostringstream contents;
-    contents << file.rdbuf();
-    return std::move(contents).str();
+    std::string contents;
+    char block[16384];
+    while (file.read(block, sizeof block) || file.gcount() > 0) {
+        contents.append(block, file.gcount());
+    }
+    return file.bad() ? std::nullopt : std::optional(std::move(contents));
 }
 
 Replacement replaceFile(std::string const& path, std::string_view contents) {

@@ -9,7 +9,7 @@ namespace platform {
 /// The host's path for a platform path: "/Home/" is the data folder and "/Res/" the resource folder.
 std::string hostPath(Tizen::Base::String const& path);
 
-/// The contents of a regular file at a host path.
+/// The whole contents of a regular file at a host path, or nothing.
 std::optional<std::string> readWholeFile(std::string const& path);
 
 enum class Replacement { Done, NotOpened, NotWritten };

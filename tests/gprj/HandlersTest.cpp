@@ -89,7 +89,7 @@ TEST_F(Handlers, MayComeAndGoDuringAPass) {
     };
     callFrameHandlers(0);
     callFrameHandlers(0);
-    EXPECT_EQ(calls, "acdcd");
+    EXPECT_EQ(calls, "accd");
 }
 
 TEST_F(Handlers, ACommandGoesToTheFirstThatTakesIt) {

@@ -148,6 +148,18 @@ TEST_F(Kernel, ScriptsGoOnAfterBadLinesAndIncludeOthers) {
                                          "/inner.gm(2): command failed: Include"));
 }
 
+TEST_F(Kernel, ScriptsThatIncludeEndlesslyManyAreCutShort) {
+    app.data.write("config.gm", "Include /0.gm\nNote config");
+    for (int i = 0; i < 30; ++i) {
+        std::string const next = "Include /" + std::to_string(i + 1) + ".gm\n";
+        app.data.write(std::to_string(i) + ".gm", next + next);
+    }
+    app.data.write("30.gm", "");
+    EXPECT_TRUE(app.init("game"));
+    EXPECT_THAT(app.history, testing::StartsWith("config system"));
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "too many command scripts")) << log.text();
+}
+
 TEST_F(Kernel, SetWritesSettingsOfTheirType) {
     app.data.write("config.gm",
                    "Set count 3\nset scale 0.5\nSet code \"007\"\nSet scale 2\nSet count many\nSet lonely");

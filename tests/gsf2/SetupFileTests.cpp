@@ -279,8 +279,10 @@ TEST_F(SetupFile, AnItemRefusesEndlessIncludes) {
     struct Case {
         int headerCount;
         int includesOfTheNext;
+        int lastSetupCount;
     };
-    for (auto const [headerCount, includesOfTheNext] : {Case{6000, 1}, Case{30, 2}}) {
+    for (auto const [headerCount, includesOfTheNext, lastSetupCount] :
+         {Case{6000, 1, 1}, Case{30, 2, 1}, Case{1, 999, 10000}}) {
         std::string text;
         for (int i = 0; i < headerCount; ++i) {
             text += ".Header h" + std::to_string(i) + "\n";
@@ -288,6 +290,9 @@ TEST_F(SetupFile, AnItemRefusesEndlessIncludes) {
                 text += "Include this:h" + std::to_string(i + 1) + "\n";
             }
             text += ".End\n";
+        }
+        for (int i = 0; i < lastSetupCount; ++i) {
+            text += ".Setup h" + std::to_string(headerCount) + "\n.End\n";
         }
         GSF_FILE chain(&root, "chain.gsf");
         ASSERT_TRUE(load(chain, text));

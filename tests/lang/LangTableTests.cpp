@@ -102,4 +102,21 @@ TEST_F(LangTable, ADamagedFileLeavesAnEmptyTable) {
     support::expectSurvivesDamage(cstl::asBytes(oldFile), attempt, {.expectsLoggedRefusals = false});
 }
 
+TEST_F(LangTable, RefusesAFileWhoseTextsAllOverlap) {
+    constexpr uint32_t entryCount = 1000;
+    builder::LanguageTable source("EN", {});
+    source.addById(0, std::string(2 * entryCount, 'x'));
+    for (uint32_t id = 1; id < entryCount; ++id) {
+        source.addById(id, "");
+    }
+    std::vector<std::byte> file = source.build();
+    ASSERT_TRUE(load(cstl::asText(file)));
+
+    std::byte* const entries = &file[file.size() - entryCount * ovs::langtable::mapEntrySize];
+    for (uint32_t id = 1; id < entryCount; ++id) {
+        std::memcpy(entries + id * ovs::langtable::mapEntrySize, entries, ovs::langtable::mapEntrySize);
+    }
+    EXPECT_FALSE(load(cstl::asText(file)));
+}
+
 } // namespace

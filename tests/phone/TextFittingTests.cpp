@@ -58,4 +58,9 @@ TEST(TextFitting, WrapsAtBlanksAndCutsLongWords) {
     }
 }
 
+TEST(TextFitting, CutsEvenAnEndlessWord) {
+    std::string const word(16000, 'x');
+    EXPECT_EQ(wordWrapChar(RulerFont(), word.c_str(), 40.5f).length(), word.size() + word.size() / 40 - 1);
+}
+
 } // namespace

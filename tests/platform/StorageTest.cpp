@@ -49,6 +49,12 @@ TEST_F(Storage, DamagedRegistryIsReportedAndItsGoodLinesKept) {
     EXPECT_EQ(file.GetAllSectionNamesN().GetCount(), 1) << "what has no name could not be written back";
 }
 
+TEST_F(Storage, RegistryThatCannotBeReadIsNotTakenForAnEmptyOne) {
+    // It can be opened, but nothing is mapped at its start.
+    Io::Registry file;
+    EXPECT_EQ(file.Construct("/proc/self/mem", false), Result::IoError);
+}
+
 TEST_F(Storage, RegistryThatCannotBeWrittenSaysSo) {
     root.write("data", "a file where the folder should be");
     App::AppRegistry registry;

@@ -2,6 +2,8 @@
 
 #include "font3/DrawText.h"
 
+#include <algorithm>
+#include <ranges>
 #include <vector>
 
 namespace utils::stringUtils {
@@ -14,6 +16,15 @@ float widthOf(font3::BaseFont const& font, Char const* text, size_t length) {
     float depth = 0;
     font3::measureText(&font, text, width, top, depth, static_cast<int>(length));
     return width;
+}
+
+/// The length of the longest beginning, of at least `shortest` characters, that is no wider than `width`.
+template <class Char>
+size_t fittingLength(font3::BaseFont const& font, Char const* text, size_t shortest, size_t length,
+                     float width) {
+    auto const lengths = std::views::iota(shortest, length);
+    auto const fitsWithTheNext = [&](size_t kept) { return widthOf(font, text, kept + 1) <= width; };
+    return shortest + (std::ranges::partition_point(lengths, fitsWithTheNext) - lengths.begin());
 }
 
 /// Wraps one text, once.
@@ -76,14 +87,11 @@ private:
 
     size_t _splitWord(size_t wordEnd) {
         // One character stays on the line even if it doesn't fit.
-        size_t const shortest = _lineStart + 1;
-        if (wordEnd <= shortest) {
+        if (wordEnd <= _lineStart + 1) {
             return _breakAt(wordEnd);
         }
-        size_t end = wordEnd - 1;
-        while (end > shortest && _widthUpTo(end) > _width) {
-            --end;
-        }
+        size_t const length = wordEnd - _lineStart - 1;
+        size_t const end = _lineStart + fittingLength(_font, _text + _lineStart, 1, length, _width);
         _endLine(end, end);
         return end + 1;
     }
@@ -101,13 +109,8 @@ private:
 
 template <class String, class Char>
 String fittingBeginning(font3::BaseFont const& font, Char const* text, float width) {
-    size_t const length = width < 0 ? 0 : cstl::stringLength(text);
-    size_t kept = 0;
-    while (kept < length && widthOf(font, text, kept + 1) <= width) {
-        ++kept;
-    }
     String result;
-    result.assign(text, kept);
+    result.assign(text, width < 0 ? 0 : fittingLength(font, text, 0, cstl::stringLength(text), width));
     return result;
 }
 

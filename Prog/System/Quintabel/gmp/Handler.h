@@ -9,7 +9,8 @@ inline constexpr int defaultPriority = 500;
 
 /// Base of the kernel's handler kinds. A handler is in its collection from construction to destruction; lower
 /// priorities are called first, equal ones in the order of their creation. Handlers may be made and destroyed
-/// while the collection is being called. Main thread only.
+/// while the collection is being called; what a frame's handler makes of its own kind waits for the next
+/// frame. Main thread only.
 template <class Kind>
 class Handler : public cstl::SafeExclusiveBDList<Kind>::Item {
 public:
@@ -20,6 +21,10 @@ public:
     virtual ~Handler() = default;
 
     int getPriority() const { return _priority; }
+
+    /// Handlers of this kind are numbered as they are made.
+    uint64_t getNumber() const { return _number; }
+    static uint64_t getNewestNumber() { return _newestNumber; }
 
 protected:
     explicit Handler(int priority) : _priority(priority) {}
@@ -38,7 +43,10 @@ protected:
     }
 
 private:
+    static inline uint64_t _newestNumber = 0;
+
     int _priority;
+    uint64_t _number = ++_newestNumber;
 };
 
 } // namespace gmp

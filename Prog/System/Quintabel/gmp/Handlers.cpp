@@ -8,8 +8,13 @@ namespace {
 template <class Kind, class... Arguments>
 void callAll(cstl::SafeExclusiveBDList<Kind>* collection, void (Kind::*hook)(Arguments...),
              Arguments... arguments) {
-    if (collection) {
-        for (Kind& handler : *collection) {
+    if (!collection) {
+        return;
+    }
+    // A handler may replace itself by a new one in each of its turns.
+    uint64_t const newestNumber = Kind::getNewestNumber();
+    for (Kind& handler : *collection) {
+        if (handler.getNumber() <= newestNumber) {
             (handler.*hook)(arguments...);
         }
     }

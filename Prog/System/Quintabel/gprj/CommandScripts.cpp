@@ -12,6 +12,9 @@
 namespace gprj {
 namespace {
 
+/// Real ones run a handful. It bounds both how deep includes lead and how many there are.
+constexpr size_t maxScripts = 1000;
+
 constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 constexpr char const* blanks = " \t\r";
 
@@ -46,6 +49,11 @@ void runText(std::string_view text, char const* path) {
 bool CommandScripts::run(char const* path) {
     if (std::ranges::find(_running, std::string_view(path)) != _running.end()) {
         OVS_LOG_ERROR(logModule) << "command script includes itself: " << path;
+        return false;
+    }
+    _runCount = _running.empty() ? 1 : _runCount + 1;
+    if (_runCount > maxScripts) {
+        OVS_LOG_ERROR(logModule) << "too many command scripts, not run: " << path;
         return false;
     }
     auto const bytes = fs::async::readWholeFile(path);

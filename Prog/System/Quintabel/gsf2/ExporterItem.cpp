@@ -10,6 +10,8 @@ namespace {
 
 /// Real configurations follow a handful. It bounds both how deep includes lead and how many there are.
 constexpr size_t maxIncludes = 1000;
+/// Each include can bring all sections of a file once more.
+constexpr size_t maxSectionsBeforeInclude = 100'000;
 
 bool refuse(ovs::OUTPUT* sink, char const* file, char const* problem) {
     if (sink) {
@@ -32,10 +34,10 @@ std::string includedPath(GSF_FILE const& includer, Directive const& include) {
 bool EXPORTER_ITEM::AttachSetup(SYSTEM_ROOT const* root, ovs::OUTPUT* sink, GSF_FILE const* file,
                                 char const* sectionName, bool fromInclude) {
     _textSection = file->FindTextSection(sectionName);
-    for (int i = 0; SETUP_SECTION const* const section = file->GetSetupSection(i, sectionName); ++i) {
+    for (SETUP_SECTION const* const section : file->GetSetupSections(sectionName)) {
         AddSection(section, fromInclude);
     }
-    for (int i = 0; HEADER_SECTION const* const header = file->GetHeaderSection(i, sectionName); ++i) {
+    for (HEADER_SECTION const* const header : file->GetHeaderSections(sectionName)) {
         if (!_attachIncludes(*root, sink, *file, *header)) {
             return false;
         }
@@ -58,7 +60,7 @@ bool EXPORTER_ITEM::_attachIncludes(SYSTEM_ROOT const& root, ovs::OUTPUT* sink, 
 
 bool EXPORTER_ITEM::_attachInclude(SYSTEM_ROOT const& root, ovs::OUTPUT* sink, GSF_FILE const& file,
                                    Directive const& include) {
-    if (++_includeCount > maxIncludes) {
+    if (++_includeCount > maxIncludes || _records.size() > maxSectionsBeforeInclude) {
         return refuse(sink, file.GetName(), " includes too many others");
     }
     GSF_FILE const* const included = root.FindFile(includedPath(file, include).c_str());

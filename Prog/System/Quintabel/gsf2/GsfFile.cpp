@@ -105,15 +105,28 @@ bool GSF_FILE::Write(fs::FILE_TEXT_WRITER* writer) const {
 }
 
 template <class Section>
-Section const* GSF_FILE::_find(int index, char const* name) const {
+std::vector<Section const*> GSF_FILE::_findAll(char const* name) const {
+    std::vector<Section const*> found;
     for (auto const& section : _sections) {
-        bool const matches =
-            section->GetType() == Section::type && (!name || str::equalsI(section->GetName(), name));
-        if (matches && index-- == 0) {
-            return static_cast<Section const*>(section.get());
+        if (section->GetType() == Section::type && (!name || str::equalsI(section->GetName(), name))) {
+            found.push_back(static_cast<Section const*>(section.get()));
         }
     }
-    return nullptr;
+    return found;
+}
+
+template <class Section>
+Section const* GSF_FILE::_find(int index, char const* name) const {
+    std::vector<Section const*> const found = _findAll<Section>(name);
+    return index >= 0 && index < std::ssize(found) ? found[index] : nullptr;
+}
+
+std::vector<SETUP_SECTION const*> GSF_FILE::GetSetupSections(char const* name) const {
+    return _findAll<SETUP_SECTION>(name);
+}
+
+std::vector<HEADER_SECTION const*> GSF_FILE::GetHeaderSections(char const* name) const {
+    return _findAll<HEADER_SECTION>(name);
 }
 
 SETUP_SECTION const* GSF_FILE::GetSetupSection(int index, char const* name) const {

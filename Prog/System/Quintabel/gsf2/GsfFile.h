@@ -54,10 +54,16 @@ public:
     SETUP_SECTION const* GetSetupSection(int index, char const* name) const;
     HEADER_SECTION const* GetHeaderSection(int index, char const* name) const;
 
+    /// All that the two above give for this name, in that order.
+    std::vector<SETUP_SECTION const*> GetSetupSections(char const* name) const;
+    std::vector<HEADER_SECTION const*> GetHeaderSections(char const* name) const;
+
     SETUP_SECTION const* FindSetupSection(char const* name) const { return GetSetupSection(0, name); }
     TEXT_SECTION const* FindTextSection(char const* name) const;
 
 private:
+    template <class Section>
+    std::vector<Section const*> _findAll(char const* name) const;
     template <class Section>
     Section const* _find(int index, char const* name) const;
 

@@ -10,6 +10,9 @@ using utils::Utf16;
 
 constexpr size_t maxNarrowNameSize = 1024;
 
+/// How many times the length of their file its texts may add up to. Real ones hardly ever overlap.
+constexpr size_t maxOverlap = 100;
+
 } // namespace
 
 bool LangTableParser::parse() {
@@ -134,9 +137,10 @@ bool LangTableParser::_unscrambleWideTexts() {
     _out.units.resize(unitCount + 1);
     std::memcpy(_out.units.data(), _file.data(), unitCount * sizeof(Utf16));
 
+    size_t unitsLeft = unitCount * maxOverlap;
     for (LANG_TABLE::Entry const& entry : _out.entries) {
-        for (size_t i = entry.text;; ++i) {
-            if (i >= unitCount) {
+        for (size_t i = entry.text;; ++i, --unitsLeft) {
+            if (i >= unitCount || unitsLeft == 0) {
                 return false;
             }
             _out.units[i] = _keys.apply(_out.units[i]);
