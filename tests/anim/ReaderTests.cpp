@@ -389,6 +389,17 @@ TEST_F(Reader, IncludesAreRelativeToTheirFile) {
     }
 }
 
+TEST_F(Reader, IncludesCannotMultiplyADescriptionWithoutEnd) {
+    support::MountedFolder files;
+    for (int index = 0; index < 15; ++index) {
+        string const next = "<?include " + std::to_string(index + 1) + ".xml?>";
+        files.write(std::to_string(index) + ".xml", "<a/>" + next + next + next + next);
+    }
+    files.write("15.xml", "<a/>");
+    EXPECT_FALSE(reader.load("/0.xml", context));
+    EXPECT_TRUE(log.contains("Failed to open include file '15.xml'")) << log.text();
+}
+
 TEST_F(Reader, TheDefaultNetworkJoinsEveryClipWithEveryOther) {
     Clip* const clip = context.clipSet.findClip("run");
     ClipSet::Entry entries[] = {{"a", clip}, {"initialState", clip}, {"b", clip}, {"a", clip}};
