@@ -245,8 +245,16 @@ TEST_F(Reader, GroupsCannotMultiplyADescriptionWithoutEnd) {
     for (int count = 0; count < 20; ++count) {
         content += "<transition><source name='all'/><target name='all'/></transition>";
     }
-    EXPECT_FALSE(reader.loadFromString(network(machine(content, "0")).c_str(), context));
-    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "too many")) << log.text();
+    string nested;
+    for (int index = 0; index < 1000; ++index) {
+        string const name = "'" + std::to_string(index) + "'";
+        nested = "<state name=" + name + "/><state_group name=" + name + ">" + nested + "</state_group>";
+    }
+    for (string const& text : {content, nested}) {
+        log.clear();
+        EXPECT_FALSE(reader.loadFromString(network(machine(text, "0")).c_str(), context));
+        EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "too many")) << log.text();
+    }
 }
 
 TEST_F(Reader, FaultyDeclarationsAreSkipped) {
