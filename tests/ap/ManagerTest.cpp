@@ -182,6 +182,16 @@ TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {
         << "and an endless chain doesn't hang the frame";
 }
 
+TEST_F(Points, RemovedOnesDoNotPileUp) {
+    run(R"(removed = {}
+           for index = 1, 101 do
+               removed[index] = spawn(0, 0)
+               points:removePoint(1, removed[index]:id())
+           end)");
+    step();
+    run("assert(removed[1]:id() == nil and removed[2]:id())");
+}
+
 TEST_F(Points, ARestartDropsTheOldScriptsAndKeepsThePoints) {
     listenFor({"onFixedTimeout"});
     run(R"(tune{fixedLifeTime = 0}

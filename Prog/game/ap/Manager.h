@@ -31,7 +31,7 @@ public:
     int32_t addPoint(int list, gfx::SceneNode const* node, math::Vector3 const& position,
                      ComponentCode physicsCode, ComponentCode touchCode, ComponentCode generatorCode,
                      ComponentCode hitCode, char const* touchName);
-    /// The point is no longer updated or drawn, but stays valid until `clear`.
+    /// The point is no longer updated or drawn, but stays valid until a hundred more have been removed.
     void removePoint(int list, int32_t id);
     ActionPoint* getPoint(int list, int32_t id);
     /// How many points in this state have a component with exactly this code.
