@@ -154,6 +154,14 @@ TEST_F(Points, TheFirstListenerHearsFingersEndBeforeOthersBegin) {
     EXPECT_THAT(heard(), ElementsAre("onTrailStart 3", "onTrailEnd 3", "onTrailStart 4"));
 }
 
+TEST_F(Points, EveryTrailThatStartsAlsoEnds) {
+    listenFor({"onTrailStart", "onTrailEnd"});
+    touch(Finger::Begin, 5, {1, 1});
+    touch(Finger::End, 5, {1, 1});
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("onTrailStart 5", "onTrailEnd 5")) << "a tap within one frame";
+}
+
 TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {
     run(R"(tune{fixedLifeTime = 0}
            all = {}

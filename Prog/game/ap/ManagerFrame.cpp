@@ -19,15 +19,6 @@ bool isDragged(ActionPoint const& point) {
     return point.getPhysicType() == PP_FOLLOW;
 }
 
-template <class Predicate>
-void raiseForTouches(Listener const& listener, char const* event, Predicate concerns) {
-    for (TouchRecord const& touch : inp::currentTouches()) {
-        if (concerns(touch) && listener.handles(event)) {
-            listener.callMethod(event, touch.id);
-        }
-    }
-}
-
 } // namespace
 
 void Manager::update(float dt) {
@@ -95,8 +86,19 @@ void Manager::_detectPointsFusion() {
 
 void Manager::processTrailEvents() {
     Listener const listener = getListener(playerList);
-    raiseForTouches(listener, "onTrailEnd", [](TouchRecord const& touch) { return !touch.isDown(); });
-    raiseForTouches(listener, "onTrailStart", [](TouchRecord const& touch) { return touch.isNew(); });
+    auto const raise = [&](char const* event, uint32_t touchId) {
+        if (listener.handles(event)) {
+            listener.callMethod(event, touchId);
+        }
+    };
+    for (TouchRecord const& touch : inp::currentTouches()) {
+        if (touch.isNew()) {
+            raise("onTrailStart", touch.id);
+        }
+        if (!touch.isDown()) {
+            raise("onTrailEnd", touch.id);
+        }
+    }
 }
 
 void Manager::_onHitTest(target::Target* target) {
