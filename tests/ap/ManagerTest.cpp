@@ -160,6 +160,13 @@ TEST_F(Points, EveryTrailThatStartsAlsoEnds) {
     touch(Finger::End, 5, {1, 1});
     step(0, 2);
     EXPECT_THAT(heard(), ElementsAre("onTrailStart 5", "onTrailEnd 5")) << "a tap within one frame";
+
+    touch(Finger::Begin, 6, {1, 1});
+    step();
+    touch(Finger::End, 6, {1, 1});
+    devices->update();
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("onTrailStart 6", "onTrailEnd 6")) << "lifted while the game is idle";
 }
 
 TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {

@@ -81,6 +81,7 @@ private:
     PointList* _findList(int list);
 
     bool _isInZone(ActionPoint const& point) const;
+    void _readTouches();
     void processTouches();
     void _detectPointsFusion();
     void processTrailEvents();
@@ -95,6 +96,8 @@ private:
     mem::Owned<PhysicParam> _params;
     math::Vector2 _zoneCentreUcs = math::v2Zero;
     float _zoneRadiusUcs = -1;
+    /// This update's, with those that ended since the last one.
+    cstl::VectorFixArray<TouchRecord, 2 * inp::TouchDevice::maxTouches> _touches;
 };
 
 } // namespace ap
