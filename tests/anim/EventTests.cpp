@@ -98,6 +98,23 @@ TEST_F(Dispatch, AListenerMayRemoveItselfAndTheNext) {
     EXPECT_THAT(last.heard, ElementsAre("+a", "+b"));
 }
 
+TEST_F(Dispatch, AListenerThatIsAddedMeanwhileHearsTheNextOne) {
+    std::vector<EventLog> added(10);
+    size_t count = 0;
+    std::function<void()> const addAnother = [&] {
+        if (count < added.size()) {
+            added[count].afterEach = addAnother;
+            network.addListener(&added[count++], "a");
+        }
+    };
+    log.afterEach = addAnother;
+    fire("a");
+    EXPECT_EQ(count, 1u);
+    fire("a");
+    EXPECT_EQ(count, 3u);
+    EXPECT_THAT(added[0].heard, ElementsAre("=a"));
+}
+
 TEST_F(Dispatch, NamesBeyondTheActiveSetOnlyEverStart) {
     EventList many(EventDispatcher::maxActiveEvents + 1);
     FiredEvents events(many.count);

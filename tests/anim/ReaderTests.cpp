@@ -245,8 +245,16 @@ TEST_F(Reader, GroupsCannotMultiplyADescriptionWithoutEnd) {
     for (int count = 0; count < 20; ++count) {
         content += "<transition><source name='all'/><target name='all'/></transition>";
     }
-    EXPECT_FALSE(reader.loadFromString(network(machine(content, "0")).c_str(), context));
-    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "too many")) << log.text();
+    string nested;
+    for (int index = 0; index < 1000; ++index) {
+        string const name = "'" + std::to_string(index) + "'";
+        nested = "<state name=" + name + "/><state_group name=" + name + ">" + nested + "</state_group>";
+    }
+    for (string const& text : {content, nested}) {
+        log.clear();
+        EXPECT_FALSE(reader.loadFromString(network(machine(text, "0")).c_str(), context));
+        EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "too many")) << log.text();
+    }
 }
 
 TEST_F(Reader, FaultyDeclarationsAreSkipped) {
@@ -387,6 +395,17 @@ TEST_F(Reader, IncludesAreRelativeToTheirFile) {
         EXPECT_FALSE(reader.load(path, context));
         EXPECT_TRUE(log.contains(message)) << log.text();
     }
+}
+
+TEST_F(Reader, IncludesCannotMultiplyADescriptionWithoutEnd) {
+    support::MountedFolder files;
+    for (int index = 0; index < 15; ++index) {
+        string const next = "<?include " + std::to_string(index + 1) + ".xml?>";
+        files.write(std::to_string(index) + ".xml", "<a/>" + next + next + next + next);
+    }
+    files.write("15.xml", "<a/>");
+    EXPECT_FALSE(reader.load("/0.xml", context));
+    EXPECT_TRUE(log.contains("Failed to open include file '15.xml'")) << log.text();
 }
 
 TEST_F(Reader, TheDefaultNetworkJoinsEveryClipWithEveryOther) {

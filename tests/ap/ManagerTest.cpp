@@ -154,6 +154,21 @@ TEST_F(Points, TheFirstListenerHearsFingersEndBeforeOthersBegin) {
     EXPECT_THAT(heard(), ElementsAre("onTrailStart 3", "onTrailEnd 3", "onTrailStart 4"));
 }
 
+TEST_F(Points, EveryTrailThatStartsAlsoEnds) {
+    listenFor({"onTrailStart", "onTrailEnd"});
+    touch(Finger::Begin, 5, {1, 1});
+    touch(Finger::End, 5, {1, 1});
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("onTrailStart 5", "onTrailEnd 5")) << "a tap within one frame";
+
+    touch(Finger::Begin, 6, {1, 1});
+    step();
+    touch(Finger::End, 6, {1, 1});
+    devices->update();
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("onTrailStart 6", "onTrailEnd 6")) << "lifted while the game is idle";
+}
+
 TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {
     run(R"(tune{fixedLifeTime = 0}
            all = {}
@@ -180,6 +195,16 @@ TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {
     step();
     EXPECT_EQ(manager->countPoints(1, PP_FIXED, PS_ACTIVE), 1)
         << "and an endless chain doesn't hang the frame";
+}
+
+TEST_F(Points, RemovedOnesDoNotPileUp) {
+    run(R"(removed = {}
+           for index = 1, 101 do
+               removed[index] = spawn(0, 0)
+               points:removePoint(1, removed[index]:id())
+           end)");
+    step();
+    run("assert(removed[1]:id() == nil and removed[2]:id())");
 }
 
 TEST_F(Points, ARestartDropsTheOldScriptsAndKeepsThePoints) {

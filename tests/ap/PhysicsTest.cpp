@@ -250,6 +250,14 @@ TEST_F(FingerDriven, DraggedPointsHalveTheirDistanceAndSayWhetherTheyStillMoved)
     EXPECT_THAT(heard(), ElementsAre("onTouchUp false")) << "one pixel is rest";
 }
 
+TEST_F(FingerDriven, AFingerThatLiftsWhileTheGameIsIdleLetsItsPointGo) {
+    grab("PP_FOLLOW");
+    touch(Finger::End, 7, {200, 200});
+    devices->update();
+    step(0, 4);
+    EXPECT_THAT(heard(), ElementsAre("onTouchUp false"));
+}
+
 TEST_F(FingerDriven, StarsSucceedByTheirPullAndNeverByTheirRelease) {
     ActionPoint const& star = grab("PP_SHURIKEN_ATTACK");
     touch(Finger::Move, 7, {302, 200});

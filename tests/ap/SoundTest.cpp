@@ -34,6 +34,12 @@ TEST_F(PointSounds, FollowThePointsLife) {
     EXPECT_EQ(after([&] { sound.pointActivate(); }).back(), "hum");
     EXPECT_THAT(after([&] { point.deactivate(); }), ElementsAre("on", "whoosh", "thud", "on", "off"));
 
+    // A shot that leaves the screen is neither thrown nor deactivated.
+    auto shot = std::make_unique<ap::ActionPoint>(nullptr, nullptr, nullptr, nullptr, 1);
+    shot->setComponent(ap::makeComponent<ap::sound::Sound>(nullptr, nullptr, "Hum", nullptr, nullptr));
+    EXPECT_EQ(after([&] { shot->activate(); }).back(), "hum");
+    EXPECT_NE(after([&] { shot.reset(); }).back(), "hum");
+
     std::string const tooLong = longest + 'x';
     ap::sound::Sound verbose(longest.c_str(), nullptr, tooLong.c_str(), nullptr, nullptr);
     EXPECT_EQ(after([&] { verbose.pointActivate(); }).back(), "xxxxxx");

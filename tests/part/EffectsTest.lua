@@ -57,6 +57,23 @@ test.case("a callback may destroy its own effect, and the next", function()
     end
 end)
 
+test.case("a callback may replace its effect by one that is stopped too", function()
+    local calls = 0
+    local function replace(old)
+        calls = calls + 1
+        old:destroy()
+        if calls < 100 then
+            local effect = vfx.Particle.create("spark")
+            effect:play(luax.Object(replace))
+            effect:stop()
+        end
+    end
+    replace(vfx.Particle.create("spark"))
+    test.waitFrames(3)
+    test.equal(calls, 4)
+    calls = 100 -- ends the chain
+end)
+
 test.case("particles stand still behind the loading screen", function()
     local function hasParticlesAfterAWhile()
         local effect, clock = vfx.Particle.create("glow_trail"), gm_time.Timer.instance()

@@ -31,7 +31,7 @@ public:
     int32_t addPoint(int list, gfx::SceneNode const* node, math::Vector3 const& position,
                      ComponentCode physicsCode, ComponentCode touchCode, ComponentCode generatorCode,
                      ComponentCode hitCode, char const* touchName);
-    /// The point is no longer updated or drawn, but stays valid until `clear`.
+    /// The point is no longer updated or drawn, but stays valid until a hundred more have been removed.
     void removePoint(int list, int32_t id);
     ActionPoint* getPoint(int list, int32_t id);
     /// How many points in this state have a component with exactly this code.
@@ -81,6 +81,7 @@ private:
     PointList* _findList(int list);
 
     bool _isInZone(ActionPoint const& point) const;
+    void _readTouches();
     void processTouches();
     void _detectPointsFusion();
     void processTrailEvents();
@@ -95,6 +96,8 @@ private:
     mem::Owned<PhysicParam> _params;
     math::Vector2 _zoneCentreUcs = math::v2Zero;
     float _zoneRadiusUcs = -1;
+    /// This update's, with those that ended since the last one.
+    cstl::VectorFixArray<TouchRecord, 2 * inp::TouchDevice::maxTouches> _touches;
 };
 
 } // namespace ap

@@ -19,21 +19,13 @@ bool isDragged(ActionPoint const& point) {
     return point.getPhysicType() == PP_FOLLOW;
 }
 
-template <class Predicate>
-void raiseForTouches(Listener const& listener, char const* event, Predicate concerns) {
-    for (TouchRecord const& touch : inp::currentTouches()) {
-        if (concerns(touch) && listener.handles(event)) {
-            listener.callMethod(event, touch.id);
-        }
-    }
-}
-
 } // namespace
 
 void Manager::update(float dt) {
     for (PointList& points : _lists) {
         points.update(dt);
     }
+    _readTouches();
     processTouches();
     _detectPointsFusion();
     processTrailEvents();
@@ -49,14 +41,31 @@ bool Manager::_isInZone(ActionPoint const& point) const {
     return _zoneRadiusUcs < 0 || !(math::distance(_zoneCentreUcs, point.getPos()) > _zoneRadiusUcs);
 }
 
+void Manager::_readTouches() {
+    std::span<TouchRecord const> const listed = inp::currentTouches();
+    // A finger that lifted while the game was idle is no longer listed. It ends now, where it was last.
+    auto const isOver = [&](TouchRecord const& touch) {
+        return !touch.isDown() || std::ranges::count(listed, touch.id, &TouchRecord::id) != 0;
+    };
+    _touches.resize(
+        static_cast<uint32_t>(std::ranges::remove_if(_touches, isOver).begin() - _touches.begin()));
+    for (TouchRecord& touch : _touches) {
+        touch.prevX = touch.x;
+        touch.prevY = touch.y;
+        touch.prevDown = std::exchange(touch.down, 0);
+    }
+    for (TouchRecord const& touch : listed) {
+        _touches.push_back(touch);
+    }
+}
+
 void Manager::processTouches() {
-    std::span<TouchRecord const> const touches = inp::currentTouches();
-    if (touches.empty()) {
+    if (_touches.empty()) {
         return;
     }
     for (PointList const& points : _lists) {
         PointList::Selection const active = points.activePoints();
-        for (TouchRecord const& touch : touches) {
+        for (TouchRecord const& touch : _touches) {
             for (ActionPoint* const point : active) {
                 if (_isInZone(*point) || isDragged(*point)) {
                     point->touchTest(touch);
@@ -95,8 +104,19 @@ void Manager::_detectPointsFusion() {
 
 void Manager::processTrailEvents() {
     Listener const listener = getListener(playerList);
-    raiseForTouches(listener, "onTrailEnd", [](TouchRecord const& touch) { return !touch.isDown(); });
-    raiseForTouches(listener, "onTrailStart", [](TouchRecord const& touch) { return touch.isNew(); });
+    auto const raise = [&](char const* event, uint32_t touchId) {
+        if (listener.handles(event)) {
+            listener.callMethod(event, touchId);
+        }
+    };
+    for (TouchRecord const& touch : _touches) {
+        if (touch.isNew()) {
+            raise("onTrailStart", touch.id);
+        }
+        if (!touch.isDown()) {
+            raise("onTrailEnd", touch.id);
+        }
+    }
 }
 
 void Manager::_onHitTest(target::Target* target) {

@@ -32,6 +32,9 @@ void PointList::update(float dt) {
             mem::destroy(mem::defaultPool(), point);
         }
     }
+    while (_removed.size() > capacity) {
+        mem::destroy(mem::defaultPool(), _removed.pop_front());
+    }
 }
 
 PointList::Selection PointList::activePoints() const {

@@ -24,11 +24,13 @@ public:
     void add(mem::Owned<ActionPoint> point) { _points.push_back(*point.release()); }
     /// Null when no point has the id.
     ActionPoint* find(int32_t id) const;
-    /// Takes the point out of play, but keeps it alive until `clear`.
+    /// Takes the point out of play. It stays alive for the scripts that hold it, until `capacity` others have
+    /// been removed after it.
     void remove(ActionPoint& point) { _removed.push_back(point); }
     void clear();
 
-    /// Updates every point, and then destroys those that were dead after their turn.
+    /// Updates every point, and then destroys those that were dead after their turn and those that were
+    /// removed long ago.
     void update(float dt);
 
     /// The points that are `PS_ACTIVE` now.

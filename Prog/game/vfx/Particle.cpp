@@ -79,12 +79,14 @@ float Particle::getMaxParticleSize() const {
 }
 
 void Particle::update(float) {
-    if (!isStopped()) {
+    if (std::exchange(_waitsForNextTick, false) || !isStopped()) {
         return;
     }
     UseScope const inUse(*this);
     if (_callback) {
+        _isCallingBack = true;
         _callback.call(luax::fromNative(this));
+        _isCallingBack = false;
     }
     if (_isForgotten) {
         destroy();

@@ -49,6 +49,10 @@ private:
     gfx::SceneNode _root;
     bool _isForgotten = false;
     luax::Function _callback;
+    static inline bool _isCallingBack = false;
+    /// This tick still comes to an effect that a callback has made. One that is stopped must wait for the
+    /// next, or a callback that replaces it would be called for ever.
+    bool _waitsForNextTick = _isCallingBack;
 };
 
 } // namespace vfx

@@ -10,7 +10,7 @@ EventDispatcher::~EventDispatcher() {
 
 void EventDispatcher::add(Listener* listener, char const* eventName) {
     if (listener) {
-        _subscriptions.push_back(*new Subscription(listener, eventName));
+        _subscriptions.push_back(*new Subscription(listener, eventName, isInUse()));
     }
 }
 
@@ -30,6 +30,9 @@ void EventDispatcher::remove(Listener* listener, char const* eventName) {
 
 bool EventDispatcher::dispatch(FiredEvents const& events) {
     UseScope const inUse(*this);
+    for (Subscription& subscription : _subscriptions) {
+        subscription.isNew = false;
+    }
     for (ActiveEvent& active : _active) {
         active.seen = false;
     }
@@ -84,7 +87,9 @@ void EventDispatcher::_notify(Event const& event, EventPhase phase) {
                 return;
             }
             str::Prop const& wanted = subscription.eventName;
-            if (byName ? !wanted.isNull() && wanted.view() == event.nameView() : wanted.isNull()) {
+            bool const concerns =
+                byName ? !wanted.isNull() && wanted.view() == event.nameView() : wanted.isNull();
+            if (concerns && !subscription.isNew) {
                 subscription.listener->onEvent(event, phase);
             }
         }

@@ -16,7 +16,8 @@ public:
     /// Names beyond these are reported as started by every dispatch.
     static constexpr uint32_t maxActiveEvents = 32;
 
-    /// A null name stands for every event. Each addition is called separately.
+    /// A null name stands for every event. Each addition is called separately, and one that a listener makes
+    /// only from the next dispatch on.
     void add(Listener* listener, char const* eventName);
 
     /// Takes back one addition under this name or, for null, one under each name and one for every event.
@@ -28,10 +29,13 @@ public:
 
 private:
     struct Subscription : cstl::SafeExclusiveBDList<Subscription>::Item {
-        Subscription(Listener* listener, char const* eventName) : listener(listener), eventName(eventName) {}
+        Subscription(Listener* listener, char const* eventName, bool isNew)
+            : listener(listener), eventName(eventName), isNew(isNew) {}
 
         Listener* listener;
         str::Prop eventName;
+        /// Added during the present dispatch.
+        bool isNew;
     };
 
     struct ActiveEvent {

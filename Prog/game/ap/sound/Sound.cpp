@@ -31,23 +31,35 @@ void stop(cstl::StringDC<char> const& name) {
 
 } // namespace
 
+Sound::~Sound() {
+    if (_isLooping) {
+        stop(_loopSound);
+    }
+}
+
 void Sound::pointActivate() {
     play(_activateSound);
     play(_loopSound);
+    _isLooping = true;
 }
 
 void Sound::pointDeactivate() {
-    stop(_loopSound);
+    _stopLoop();
     play(_deactivateSound);
 }
 
 void Sound::pointThrow() {
-    stop(_loopSound);
+    _stopLoop();
     play(_throwSound);
 }
 
 void Sound::pointHit() {
     play(_hitSound);
+}
+
+void Sound::_stopLoop() {
+    stop(_loopSound);
+    _isLooping = false;
 }
 
 } // namespace ap::sound

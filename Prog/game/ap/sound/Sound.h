@@ -8,7 +8,8 @@ namespace ap::sound {
 /// Fires the events "Play_<name>" and "Stop_<name>" on the main music controller.
 class Sound final : public SoundDummy {
 public:
-    /// Any name may be null. The loop sounds from the activation until the point is thrown or deactivated.
+    /// Any name may be null. The loop sounds from the activation until the point is thrown, deactivated or
+    /// destroyed.
     Sound(char const* activate, char const* deactivate, char const* loop, char const* thrown, char const* hit)
         : _activateSound(activate),
           _deactivateSound(deactivate),
@@ -16,17 +17,22 @@ public:
           _throwSound(thrown),
           _hitSound(hit) {}
 
+    ~Sound() override;
+
     void pointActivate() override;
     void pointDeactivate() override;
     void pointThrow() override;
     void pointHit() override;
 
 private:
+    void _stopLoop();
+
     cstl::StringDC<char> _activateSound;
     cstl::StringDC<char> _deactivateSound;
     cstl::StringDC<char> _loopSound;
     cstl::StringDC<char> _throwSound;
     cstl::StringDC<char> _hitSound;
+    bool _isLooping = false;
 };
 
 } // namespace ap::sound

@@ -15,7 +15,10 @@ constexpr unsigned parseOptions = pugi::parse_default | pugi::parse_pi;
 /// Stops a file that includes itself, under whatever spelling of its path.
 constexpr int maxIncludeDepth = 16;
 
-bool loadNestedFile(pugi::xml_document& document, char const* path, int depth);
+/// In all, since a few small files that include each other several times could go on for years.
+constexpr int maxIncludes = 1000;
+
+bool loadNestedFile(pugi::xml_document& document, char const* path, int depth, int& includeCount);
 
 std::vector<pugi::xml_node> findIncludes(pugi::xml_document const& document) {
     std::vector<pugi::xml_node> includes;
@@ -28,12 +31,13 @@ std::vector<pugi::xml_node> findIncludes(pugi::xml_document const& document) {
     return includes;
 }
 
-bool expandInclude(pugi::xml_node instruction, char const* includingPath, int depth) {
+bool expandInclude(pugi::xml_node instruction, char const* includingPath, int depth, int& includeCount) {
     char folder[ovsMaxPath];
     char path[ovsMaxPath] = "";
     pugi::xml_document included;
-    if (depth == maxIncludeDepth || !ovsPathGetDir(folder, includingPath) ||
-        !ovsPathCombine(path, folder, instruction.value()) || !loadNestedFile(included, path, depth + 1)) {
+    if (depth == maxIncludeDepth || ++includeCount > maxIncludes || !ovsPathGetDir(folder, includingPath) ||
+        !ovsPathCombine(path, folder, instruction.value()) ||
+        !loadNestedFile(included, path, depth + 1, includeCount)) {
         OVS_LOG_ERROR(readerLogModule)
             << "Failed to open include file '" << instruction.value() << "' (abspath '" << path << "')";
         return false;
@@ -48,14 +52,15 @@ bool expandInclude(pugi::xml_node instruction, char const* includingPath, int de
     return true;
 }
 
-bool expandIncludes(pugi::xml_document& document, char const* path, int depth) {
+bool expandIncludes(pugi::xml_document& document, char const* path, int depth, int& includeCount) {
     // Listed beforehand, because what is copied in brings its own, expanded instructions along.
     std::vector<pugi::xml_node> const includes = findIncludes(document);
-    return std::ranges::all_of(std::views::reverse(includes),
-                               [&](pugi::xml_node include) { return expandInclude(include, path, depth); });
+    return std::ranges::all_of(std::views::reverse(includes), [&](pugi::xml_node include) {
+        return expandInclude(include, path, depth, includeCount);
+    });
 }
 
-bool loadNestedFile(pugi::xml_document& document, char const* path, int depth) {
+bool loadNestedFile(pugi::xml_document& document, char const* path, int depth, int& includeCount) {
     std::optional<std::vector<std::byte>> text = fs::async::readWholeFile(path);
     if (!text) {
         bool const exists = static_cast<bool>(fs::async::FileHandle(path));
@@ -68,13 +73,14 @@ bool loadNestedFile(pugi::xml_document& document, char const* path, int depth) {
         OVS_LOG_ERROR(readerLogModule) << "File parse error '" << path << "': " << parsed.description();
         return false;
     }
-    return expandIncludes(document, path, depth);
+    return expandIncludes(document, path, depth, includeCount);
 }
 
 } // namespace
 
 bool loadFile(pugi::xml_document& document, char const* path) {
-    return loadNestedFile(document, path, 0);
+    int includeCount = 0;
+    return loadNestedFile(document, path, 0, includeCount);
 }
 
 bool loadString(pugi::xml_document& document, char const* text) {
@@ -83,7 +89,8 @@ bool loadString(pugi::xml_document& document, char const* text) {
         OVS_LOG_ERROR(readerLogModule) << "Failed to parse string " << text << ": " << parsed.description();
         return false;
     }
-    return expandIncludes(document, ".", 0);
+    int includeCount = 0;
+    return expandIncludes(document, ".", 0, includeCount);
 }
 
 } // namespace anim::xml

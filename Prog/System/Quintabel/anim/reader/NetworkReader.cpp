@@ -151,7 +151,8 @@ pugi::xml_node NetworkReader::resolveLink(pugi::xml_node element) const {
 
 bool NetworkReader::allowParts(uint64_t count) {
     if (count > _load->partsLeft) {
-        OVS_LOG_ERROR(readerLogModule) << "too many states, transitions and events in one description";
+        OVS_LOG_ERROR(readerLogModule)
+            << "too many states, groups, transitions and events in one description";
         return false;
     }
     _load->partsLeft -= count;

@@ -33,8 +33,9 @@ public:
     /// The element that this one stands for; itself without a link, or with one that leads nowhere.
     pugi::xml_node resolveLink(pugi::xml_node element) const;
 
-    /// To be told of the states, transitions and events that are made. False, with an error, when a
-    /// description asks for more than any use needs: links and groups let a short one ask for millions.
+    /// To be told of the states, transitions and events that are made, and of each state's groups. False,
+    /// with an error, when a description asks for more than any use needs: links and groups let a short one
+    /// ask for millions.
     bool allowParts(uint64_t count);
 
     ParameterReader const& parameterReader() const;

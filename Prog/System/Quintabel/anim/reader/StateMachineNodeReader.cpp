@@ -21,7 +21,8 @@ public:
         : _machine(machine), _element(element), _reader(reader), _context(context) {}
 
     bool readStates() {
-        return _table.collect(_element) && std::ranges::all_of(_table.states(), [this](auto const& named) {
+        return _table.collect(_element, _reader) &&
+               std::ranges::all_of(_table.states(), [this](auto const& named) {
                    return _readState(named.first.data(), named.second);
                });
     }

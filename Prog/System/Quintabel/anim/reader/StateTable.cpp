@@ -1,10 +1,13 @@
 #include "anim/reader/StateTable.h"
 
+#include "anim/reader/NetworkReader.h"
 #include "anim/reader/XmlText.h"
+
+#include <algorithm>
 
 namespace anim {
 
-bool StateTable::collect(pugi::xml_node machineElement) {
+bool StateTable::collect(pugi::xml_node machineElement, NetworkReader& reader) {
     if (!_collectStates(machineElement, {})) {
         return false;
     }
@@ -31,10 +34,11 @@ bool StateTable::collect(pugi::xml_node machineElement) {
         pending.insert(pending.end(), {element.next_sibling("state_group"), element.child("state_group")});
     }
 
-    for (auto& [name, state] : _states) {
-        _addEnclosingGroups(state.groups);
-    }
-    return true;
+    return std::ranges::all_of(_states, [&](auto& named) {
+        Names& groups = named.second.groups;
+        _addEnclosingGroups(groups);
+        return reader.allowParts(groups.size());
+    });
 }
 
 std::optional<StateTable::Names> StateTable::resolve(std::string_view name) const {

@@ -10,6 +10,8 @@
 
 namespace anim {
 
+class NetworkReader;
+
 /// The states and state groups that the element of one machine declares. Its texts are the document's.
 class StateTable {
 public:
@@ -25,7 +27,7 @@ public:
     static constexpr char const* logModule = "StateMachineNodeReader";
 
     /// Logs why it fails.
-    bool collect(pugi::xml_node machineElement);
+    bool collect(pugi::xml_node machineElement, NetworkReader& reader);
 
     /// In the order of their names, which are terminated.
     std::map<std::string_view, StateEntry> const& states() const { return _states; }
