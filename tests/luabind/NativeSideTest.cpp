@@ -117,18 +117,26 @@ private:
     std::span<char> _destination;
 };
 
-TEST(Drives, LoadIntoABufferThatTheScriptLetsGoOfMeanwhile) {
-    LateLoader loader;
+TEST(Drives, LoadSeveralFilesAtOnceAndNoneIntoABufferThatHasGone) {
+    LateLoader loaders[3];
     support::LuaHost lua(registerLuaBindings);
-    lua.setGlobal("loader", static_cast<fs::NON_BLOCK*>(&loader));
+    for (int index = 0; index < 3; ++index) {
+        lua.setGlobal(("loader" + std::to_string(index)).c_str(),
+                      static_cast<fs::NON_BLOCK*>(&loaders[index]));
+    }
     EXPECT_TRUE(lua.run(R"(
-        local kept = StringBuffer:new_local(4)
-        loader:LoadFileNonBlock('file', kept.data, 4)
-        assert(loader:IsNonBlockComplete() == 0 and asLengthString(kept.data, 4) == 'xxxx')
-
-        loader:LoadFileNonBlock('file', (function() return StringBuffer:new_local(4).data end)(), 4)
-        collectgarbage()
-        assert(loader:IsNonBlockComplete() == 0)
+        local loads = {}
+        for index, loader in ipairs({ loader0, loader1, loader2 }) do
+            loads[index] = { loader = loader, buffer = StringBuffer:new(4) }
+            loader:LoadFileNonBlock('file', loads[index].buffer.data, 4)
+        end
+        loads[3].buffer:delete()
+        local heir = StringBuffer:new_local(4)
+        for _, load in ipairs(loads) do
+            assert(load.loader:IsNonBlockComplete() == 0)
+        end
+        assert(loads[1].buffer:asString() == 'xxxx' and loads[2].buffer:asString() == 'xxxx')
+        assert(heir:asString() == '')
     )"));
 }
 
