@@ -55,6 +55,26 @@ TEST(Prelude, AFailingTickerOrThreadIsLoggedAndHoldsUpNobody) {
     EXPECT_TRUE(log.contains(ovs::MSG_FATAL, "test:3: in a\tthread")) << log.text();
 }
 
+TEST(Timers, ReportOnceWhatGoesWrongInEveryFrame) {
+    gmp::HandlerCollections collections;
+    support::LuaHost lua(registerLuaBindings);
+    support::LogCapture log;
+    EXPECT_TRUE(lua.run(R"(
+        nameless = gmp.HDL_TIMER(1)
+        for index = 1, 2 do
+            local failing = Ticker()
+            function failing:OnTimer() error('in ticker ' .. index) end
+            failing:start()
+        end
+    )"));
+    for (int frame = 0; frame < 3; ++frame) {
+        gmp::callFrameHandlers(0.1f);
+    }
+    for (char const* text : {"in ticker 1", "in ticker 2", "no overload in lua for method gmp::HDL_TIMER"}) {
+        EXPECT_EQ(log.count(text), 1u) << log.text();
+    }
+}
+
 TEST(WideStrings, AreMeasuredComparedAndSearchedByCodeUnits) {
     support::LuaHost lua(registerLuaBindings);
     for (auto [name, text] : {std::pair{"hello", u"hello"},
