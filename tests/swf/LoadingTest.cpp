@@ -161,9 +161,9 @@ TEST_F(MovieLoading, RefusesMoviesThatWouldHarmThePlayer) {
 }
 
 TEST_F(MovieLoading, RefusesSmallFilesThatWouldTakeUnboundedWork) {
-    // Every level doubles the placements and triangles.
-    for (auto const& [levels, triangles] : {std::pair{40, 0}, {12, 100}}) {
-        MovieBuilder bomb("bomb" + std::to_string(levels), 1, 1);
+    // Every level doubles the placements, and what the innermost frame holds.
+    for (auto const& [levels, triangles, letters] : {std::tuple{40, 0, 0}, {12, 100, 0}, {12, 0, 100}}) {
+        MovieBuilder bomb("bomb", 1, 1);
         builder::Clip* outer = &bomb.root();
         for (int level = 0; level < levels; ++level) {
             builder::Clip& inner = bomb.clip("c");
@@ -172,9 +172,10 @@ TEST_F(MovieLoading, RefusesSmallFilesThatWouldTakeUnboundedWork) {
             outer = &inner;
         }
         outer->place(bomb.triangles(std::vector<MovieBuilder::Corner>(3 * triangles)));
-        EXPECT_FALSE(show(bomb)->getFlashInstance()) << levels;
+        outer->place(bomb.text("", std::string(letters, 'a')));
+        EXPECT_FALSE(show(bomb)->getFlashInstance()) << triangles << ' ' << letters;
     }
-    EXPECT_EQ(log.count("a frame has too many placements or triangles"), 2u) << log.text();
+    EXPECT_EQ(log.count("a frame has too many placements, triangles or letters"), 3u) << log.text();
 
     // All frames share one list.
     constexpr uint32_t count = 2500;

@@ -7,6 +7,7 @@
 #include "swf/Text.h"
 
 #include <algorithm>
+#include <cstring>
 #include <unordered_map>
 #include <vector>
 
@@ -38,7 +39,7 @@ private:
     struct Extent {
         /// 0 while the character is being walked.
         uint32_t nesting = 0;
-        /// Placements and triangles.
+        /// Placements, triangles and letters.
         uint64_t parts = 0;
     };
 
@@ -105,6 +106,7 @@ private:
         }
         if (Text const* const text = character.asText()) {
             _states.push_back({text->stateOffset, Text::stateSize});
+            return {.parts = text->name ? std::strlen(text->name) : 0};
         }
         return {};
     }
@@ -119,7 +121,7 @@ private:
                 _require(placed->colorTransform, "a placement has no colour transform");
                 Extent const child = _walk(placed->character, level + 1);
                 parts += 1 + child.parts;
-                _require(parts <= maxPartsPerFrame, "a frame has too many placements or triangles");
+                _require(parts <= maxPartsPerFrame, "a frame has too many placements, triangles or letters");
                 _require(++_placementCount <= maxPlacements, "its frames have too many placements");
                 most.nesting = std::max(most.nesting, child.nesting);
             }

@@ -9,7 +9,7 @@ struct FlashInstanceCreationData;
 /// Far beyond any real movie. They bound the stack, the time and the memory that a file can make the player
 /// take.
 inline constexpr uint32_t maxNesting = 256;
-/// Placements and triangles, with those of the movies in the frame.
+/// Placements, triangles and the letters that texts start with, also those of the movies in the frame.
 inline constexpr uint32_t maxPartsPerFrame = 1 << 18;
 /// Of all frames. They may share their lists, so a small file can have many.
 inline constexpr uint32_t maxPlacements = 1 << 22;
