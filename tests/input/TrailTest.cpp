@@ -88,6 +88,25 @@ TEST_F(Trails, ShrinkToOnePointUnlessLockedOrCutShort) {
     EXPECT_EQ(pointsAfter(1), 1u);
 }
 
+TEST_F(Trails, DoNotGrowUnderAFingerThatRestsWhileTheyAreLocked) {
+    trail.lock();
+    auto const hold = [&](float x, int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            add(x, 0);
+            trail.update(0.02f);
+        }
+    };
+    for (float x = 0; x < 100; x += 10) {
+        hold(x, 1);
+    }
+    hold(100, 100);
+    uint32_t const count = trail.getPointCount();
+    uint32_t const vertices = drawnVertices();
+    hold(100, 1000);
+    EXPECT_EQ(trail.getPointCount(), count);
+    EXPECT_EQ(drawnVertices(), vertices);
+}
+
 TEST_F(Trails, FadeInASecondAndStayTransparent) {
     add(0, 0);
     trail.enableAlphaDying();

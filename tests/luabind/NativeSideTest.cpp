@@ -55,6 +55,26 @@ TEST(Prelude, AFailingTickerOrThreadIsLoggedAndHoldsUpNobody) {
     EXPECT_TRUE(log.contains(ovs::MSG_FATAL, "test:3: in a\tthread")) << log.text();
 }
 
+TEST(Timers, ReportOnceWhatGoesWrongInEveryFrame) {
+    gmp::HandlerCollections collections;
+    support::LuaHost lua(registerLuaBindings);
+    support::LogCapture log;
+    EXPECT_TRUE(lua.run(R"(
+        nameless = gmp.HDL_TIMER(1)
+        for index = 1, 2 do
+            local failing = Ticker()
+            function failing:OnTimer() error('in ticker ' .. index) end
+            failing:start()
+        end
+    )"));
+    for (int frame = 0; frame < 3; ++frame) {
+        gmp::callFrameHandlers(0.1f);
+    }
+    for (char const* text : {"in ticker 1", "in ticker 2", "no overload in lua for method gmp::HDL_TIMER"}) {
+        EXPECT_EQ(log.count(text), 1u) << log.text();
+    }
+}
+
 TEST(WideStrings, AreMeasuredComparedAndSearchedByCodeUnits) {
     support::LuaHost lua(registerLuaBindings);
     for (auto [name, text] : {std::pair{"hello", u"hello"},
@@ -117,18 +137,26 @@ private:
     std::span<char> _destination;
 };
 
-TEST(Drives, LoadIntoABufferThatTheScriptLetsGoOfMeanwhile) {
-    LateLoader loader;
+TEST(Drives, LoadSeveralFilesAtOnceAndNoneIntoABufferThatHasGone) {
+    LateLoader loaders[3];
     support::LuaHost lua(registerLuaBindings);
-    lua.setGlobal("loader", static_cast<fs::NON_BLOCK*>(&loader));
+    for (int index = 0; index < 3; ++index) {
+        lua.setGlobal(("loader" + std::to_string(index)).c_str(),
+                      static_cast<fs::NON_BLOCK*>(&loaders[index]));
+    }
     EXPECT_TRUE(lua.run(R"(
-        local kept = StringBuffer:new_local(4)
-        loader:LoadFileNonBlock('file', kept.data, 4)
-        assert(loader:IsNonBlockComplete() == 0 and asLengthString(kept.data, 4) == 'xxxx')
-
-        loader:LoadFileNonBlock('file', (function() return StringBuffer:new_local(4).data end)(), 4)
-        collectgarbage()
-        assert(loader:IsNonBlockComplete() == 0)
+        local loads = {}
+        for index, loader in ipairs({ loader0, loader1, loader2 }) do
+            loads[index] = { loader = loader, buffer = StringBuffer:new(4) }
+            loader:LoadFileNonBlock('file', loads[index].buffer.data, 4)
+        end
+        loads[3].buffer:delete()
+        local heir = StringBuffer:new_local(4)
+        for _, load in ipairs(loads) do
+            assert(load.loader:IsNonBlockComplete() == 0)
+        end
+        assert(loads[1].buffer:asString() == 'xxxx' and loads[2].buffer:asString() == 'xxxx')
+        assert(heir:asString() == '')
     )"));
 }
 

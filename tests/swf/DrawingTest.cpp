@@ -170,7 +170,8 @@ TEST_F(MovieDrawing, LargeEmptyAndDeeplyNestedShapesAreDrawnAndHitWhole) {
         ASSERT_EQ(pick(x, y) == "many", index < 600) << index;
     }
     EXPECT_EQ(pick(199, 3), "");
-    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "Pricker: not enough memory to store shape points"));
+    draw();
+    EXPECT_EQ(log.count("Pricker: not enough memory to store shape points"), 1u) << log.text();
     EXPECT_THAT(picture.at(3, 3), is(blue));
     EXPECT_THAT(picture.at(7, 3), is(red));
 }

@@ -158,17 +158,37 @@ TEST_F(MovieLoading, RefusesMoviesThatWouldHarmThePlayer) {
         EXPECT_FALSE(movies->loadFlash("bad"));
         EXPECT_TRUE(log.contains(ovs::MSG_ERROR, problem)) << problem << '\n' << log.text();
     }
+}
 
-    // A small file whose every level doubles the work.
-    MovieBuilder bomb("bomb", 1, 1);
-    builder::Clip* outer = &bomb.root();
-    for (int level = 0; level < 40; ++level) {
-        builder::Clip& inner = bomb.clip("c");
-        outer->place(inner);
-        outer->place(inner);
-        outer = &inner;
+TEST_F(MovieLoading, RefusesSmallFilesThatWouldTakeUnboundedWork) {
+    // Every level doubles the placements, and what the innermost frame holds.
+    for (auto const& [levels, triangles, letters] : {std::tuple{40, 0, 0}, {12, 100, 0}, {12, 0, 100}}) {
+        MovieBuilder bomb("bomb", 1, 1);
+        builder::Clip* outer = &bomb.root();
+        for (int level = 0; level < levels; ++level) {
+            builder::Clip& inner = bomb.clip("c");
+            outer->place(inner);
+            outer->place(inner);
+            outer = &inner;
+        }
+        outer->place(bomb.triangles(std::vector<MovieBuilder::Corner>(3 * triangles)));
+        outer->place(bomb.text("", std::string(letters, 'a')));
+        EXPECT_FALSE(show(bomb)->getFlashInstance()) << triangles << ' ' << letters;
     }
-    EXPECT_FALSE(show(bomb)->getFlashInstance());
+    EXPECT_EQ(log.count("a frame has too many placements, triangles or letters"), 3u) << log.text();
+
+    // All frames share one list.
+    constexpr uint32_t count = 2500;
+    MovieBuilder shared("shared", 1, 1, count);
+    for (uint32_t index = 0; index < count; ++index) {
+        shared.root().place(shared.rectangle({})).onlyIn(0);
+    }
+    std::span<swf::Frame> const frames(shared.finish().root->frames, count);
+    for (swf::Frame& frame : frames.subspan(1)) {
+        shared.image().link(frame.first, *frames[0].first);
+    }
+    EXPECT_FALSE(show(shared)->getFlashInstance());
+    EXPECT_TRUE(log.contains("its frames have too many placements")) << log.text();
 }
 
 TEST_F(DamagedFiles, MoviesAreRefusedOrHarmless) {

@@ -199,10 +199,16 @@ TEST_F(Timelines, TellListenersOfStartsEndsAndInterruptions) {
     l.breakListenerLink();
     instance().subMoviePlayChildren("menuitem", 0, 1, false,
                                     std::make_unique<Noting<Plain>>("gone", events).get());
+    m.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationInterrupted && events.size() < 20) {
+            controller.play(0, 9, true, &m);
+        }
+    };
     menu.play(0, 9, true, &m);
     movies->update(5);
     ref.reset();
-    EXPECT_THAT(takeEvents(), ElementsAre("gone0", "m0", "m2"));
+    EXPECT_THAT(takeEvents(), ElementsAre("gone0", "m0", "m2", "m0"))
+        << "it keeps its movie going to the end";
 }
 
 TEST_F(Timelines, AdvanceOnceInAnUpdateHoweverTheirListenersRearrangeThem) {

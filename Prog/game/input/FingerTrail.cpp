@@ -56,6 +56,9 @@ void FingerTrail::update(float dt) {
     } else if (!_points.empty()) {
         _age(dt);
         _dropExpiredPoints();
+        if (_isLocked) {
+            _thinRestingPoints();
+        }
     }
 }
 
@@ -100,6 +103,20 @@ void FingerTrail::_dropExpiredPoints() {
     // One stays, for the last living point to be drawn to.
     for (; expiredAtEnd > 1; --expiredAtEnd) {
         _points.pop_back();
+    }
+}
+
+void FingerTrail::_thinRestingPoints() {
+    Points::Iterator newer = _points.begin();
+    for (Points::Iterator point = std::next(newer); point != _points.end();) {
+        Points::Iterator const older = std::next(point);
+        bool const isBetweenEquals = older != _points.end() && newer->position == point->position &&
+                                     older->position == point->position;
+        if (isBetweenEquals && point->life < 0) {
+            point = _points.erase(point);
+        } else {
+            newer = point++;
+        }
     }
 }
 

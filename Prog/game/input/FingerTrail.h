@@ -53,6 +53,9 @@ private:
     void _fade(float dt);
     void _age(float dt);
     void _dropExpiredPoints();
+    /// Drops the expired points of a finger that rests, which lie in front of those that the lock keeps. The
+    /// trail looks the same without them.
+    void _thinRestingPoints();
     float _pathLength() const;
     /// The first older point that is far enough from this one to be drawn; or the end.
     Points::Iterator _nextDistantPoint(Points::Iterator from);

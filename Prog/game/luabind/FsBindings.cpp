@@ -5,6 +5,7 @@
 #include "lua/bind/Namespace.h"
 
 #include <algorithm>
+#include <list>
 
 using namespace lua::bind;
 using namespace fs;
@@ -132,10 +133,11 @@ void registerStreams(Namespace& space) {
 struct Transfer {
     cstl::WeakPtr<NON_BLOCK> worker;
     std::vector<std::byte> bytes;
-    std::byte* destination; ///< of a load, until it is complete
+    cstl::WeakPtr<std::byte> destination; ///< of a load, until it is complete
 };
 
-std::vector<Transfer> transfers;
+/// A list, because the workers hold the addresses of the bytes.
+std::list<Transfer> transfers;
 
 std::span<std::byte> beginTransfer(NON_BLOCK& worker, std::span<std::byte const> bytes,
                                    std::byte* destination) {
@@ -160,7 +162,8 @@ ErrorCode isComplete(NON_BLOCK& self, uint32_t& done) {
     ErrorCode const outcome = self.IsNonBlockComplete(&done);
     for (Transfer& transfer : transfers) {
         if (outcome == FS_ERROR_NONE && transfer.worker.get() == &self) {
-            std::byte* const target = std::exchange(transfer.destination, nullptr);
+            std::byte* const target = transfer.destination.get();
+            transfer.destination = nullptr;
             std::copy_n(transfer.bytes.begin(), std::min<size_t>(done, KnownBlock::roomAt(target)), target);
         }
     }

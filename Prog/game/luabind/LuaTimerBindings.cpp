@@ -6,15 +6,20 @@ using namespace lua::bind;
 
 namespace gmp::luawrap {
 
-/// A kernel timer whose `OnTimer` is a script's.
+/// A kernel timer whose `OnTimer` is a script's. A missing one is reported only once, and not in every frame.
 struct HDL_TIMER final : gmp::HDL_TIMER {
     explicit HDL_TIMER(int priority) : gmp::HDL_TIMER(priority) {}
 
     void OnTimer(float elapsed) override {
-        _luawrap_OnTimerMessenger.callPure("gmp::HDL_TIMER::OnTimer", elapsed);
+        if (_luawrap_OnTimerMessenger.isCallable() || !std::exchange(_isReported, true)) {
+            _luawrap_OnTimerMessenger.callPure("gmp::HDL_TIMER::OnTimer", elapsed);
+        }
     }
 
     lua::wrap::MessengerSlot _luawrap_OnTimerMessenger;
+
+private:
+    bool _isReported = false;
 };
 
 } // namespace gmp::luawrap

@@ -89,8 +89,8 @@ FlashInstance::~FlashInstance() {
         // So that the render thread, which may still be playing, reports no more ends.
         _playingControllers.clear();
         for (MovieController& controller : _movieControllers) {
-            controller._raise(controller._listener, MovieEvent_AnimationInterrupted);
-            controller._detachListener();
+            // One that plays again must not interrupt itself for ever.
+            controller._raise(controller._detachListener(), MovieEvent_AnimationInterrupted);
         }
     }
     destroyingEvent().emit(this);

@@ -7,11 +7,20 @@
 #include "swf/Text.h"
 
 #include <algorithm>
+#include <cstring>
 #include <unordered_map>
 #include <vector>
 
 namespace swf {
 namespace {
+
+uint64_t countTriangles(Shape const& shape) {
+    uint64_t count = 0;
+    for (Shape::SimpleShape const& list : shape.getLists()) {
+        count += list.triangleCount;
+    }
+    return count;
+}
 
 /// Walks all characters that the player can reach, each one once. It keeps the first problem that it finds.
 class MovieCheck {
@@ -30,7 +39,8 @@ private:
     struct Extent {
         /// 0 while the character is being walked.
         uint32_t nesting = 0;
-        uint32_t placements = 0;
+        /// Placements, triangles and letters.
+        uint64_t parts = 0;
     };
 
     struct StateRange {
@@ -92,8 +102,11 @@ private:
         }
         if (Shape const* const shape = character.asShape()) {
             _states.push_back({shape->stateOffset, Shape::stateSize});
-        } else if (Text const* const text = character.asText()) {
+            return {.parts = countTriangles(*shape)};
+        }
+        if (Text const* const text = character.asText()) {
             _states.push_back({text->stateOffset, Text::stateSize});
+            return {.parts = text->name ? std::strlen(text->name) : 0};
         }
         return {};
     }
@@ -102,16 +115,17 @@ private:
         _require(movie.frameCount > 0, "a timeline has no frames");
         Extent most;
         for (Frame const& frame : movie.getFrames()) {
-            uint32_t placements = 0;
-            // The limit also ends a list that leads back into itself.
+            uint64_t parts = 0;
+            // The limits also end a list that leads back into itself.
             for (RenderChar const* placed = frame.first; placed && !_problem; placed = placed->next) {
                 _require(placed->colorTransform, "a placement has no colour transform");
                 Extent const child = _walk(placed->character, level + 1);
-                placements += 1 + child.placements;
-                _require(placements <= maxPlacementsPerFrame, "a frame has too many placements");
+                parts += 1 + child.parts;
+                _require(parts <= maxPartsPerFrame, "a frame has too many placements, triangles or letters");
+                _require(++_placementCount <= maxPlacements, "its frames have too many placements");
                 most.nesting = std::max(most.nesting, child.nesting);
             }
-            most.placements = std::max(most.placements, placements);
+            most.parts = std::max(most.parts, parts);
         }
         return most;
     }
@@ -130,6 +144,7 @@ private:
     FlashInstanceCreationData const& _data;
     std::unordered_map<Charaster const*, Extent> _extents;
     std::vector<StateRange> _states;
+    uint32_t _placementCount = 0;
     char const* _problem = nullptr;
 };
 

@@ -31,18 +31,24 @@ end
 
 local current, currentElapsed
 
+-- The last error of each ticker that has had one.
+local lastReports = setmetatable({}, { __mode = "k" })
+
 local function tickCurrent()
     current:OnTimer(currentElapsed)
 end
 
--- Tickers that start during the pass first run in the next frame. An error in one does not hold up the others.
+-- Tickers that start during the pass first run in the next frame. An error in one does not hold up the others, and is
+-- logged once however often it comes again.
 function Ticker.Timer:OnTimer(elapsed)
     closeGaps()
     for index = 1, #started do
-        current, currentElapsed = started[index], elapsed
-        if current then
+        local ticker = started[index]
+        current, currentElapsed = ticker, elapsed
+        if ticker then
             local succeeded, report = xpcall(tickCurrent, debug.traceback)
-            if not succeeded then
+            if not succeeded and report ~= lastReports[ticker] then
+                lastReports[ticker] = report
                 logMessage(ovs.MSG_FATAL, report)
             end
         end

@@ -23,11 +23,14 @@ namespace lua::wrap {
 /// last thing that an override does. A call from any thread but Lua's is dropped: the caller has to queue it.
 class MessengerSlot {
 public:
+    /// Whether there is a handler, and the caller may enter Lua.
+    bool isCallable() const { return system::isLuaThread() && _messenger && _messenger->handler().isSet(); }
+
     /// Gives the handler's result as an integer; 0 without a handler, after an error, and for what is no
     /// number.
     template <class... Args>
     int call(Args&&... args) const {
-        if (!_isCallable()) {
+        if (!isCallable()) {
             return 0;
         }
         system::CallFrame frame(*system::lua_instance, _messenger->handler());
@@ -39,7 +42,7 @@ public:
     /// For a method that scripts must override: a missing handler is logged with the qualified `method` name.
     template <class... Args>
     int callPure(char const* method, Args&&... args) const {
-        if (system::isLuaThread() && !_isCallable()) {
+        if (system::isLuaThread() && !isCallable()) {
             _logMissingHandler(method);
         }
         return call(std::forward<Args>(args)...);
@@ -57,7 +60,6 @@ public:
     }
 
 private:
-    bool _isCallable() const { return system::isLuaThread() && _messenger && _messenger->handler().isSet(); }
     static void _logMissingHandler(char const* method);
 
     cstl::WeakPtr<Messenger> _messenger;

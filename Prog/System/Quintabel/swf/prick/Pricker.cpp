@@ -4,6 +4,8 @@
 #include "swf/Charaster.h"
 #include "swf/LogChannel.h"
 
+#include <utility>
+
 namespace swf::prick {
 namespace {
 
@@ -42,6 +44,7 @@ void Pricker::reset() {
     thread::ScopedLock const lock(_lock);
     _records.clear();
     _points.clear();
+    _wasFull = std::exchange(_isFull, false);
 }
 
 void Pricker::record(FlashInstance& instance, Charaster const& character, std::span<Point const> points,
@@ -51,7 +54,9 @@ void Pricker::record(FlashInstance& instance, Charaster const& character, std::s
     }
     thread::ScopedLock const lock(_lock);
     if (points.size() > _points.capacity() - _points.size()) {
-        OVS_LOG_ERROR(characterLogChannel) << "Pricker: not enough memory to store shape points";
+        if (!std::exchange(_isFull, true) && !_wasFull) {
+            OVS_LOG_ERROR(characterLogChannel) << "Pricker: not enough memory to store shape points";
+        }
         return;
     }
     _records.push_back({&instance, &character, {_points.end(), points.size()}, depth});

@@ -58,6 +58,9 @@ private:
     mutable thread::CriticalSection _lock;
     cstl::ArrayPooled<Record> _records;
     cstl::ArrayPooled<Point> _points;
+    /// Whether this frame and the last one had more points than that. Only the first of a row is logged.
+    bool _isFull = false;
+    bool _wasFull = false;
 };
 
 } // namespace swf::prick
