@@ -151,6 +151,7 @@ TEST_F(SendQueue, TakesTheLinksEndAsTheEndOfABodyWithoutLength) {
         {ok + "content-length: 1\r\n\r\nabc", "abc"},
         {ok + "\r\n", ""},
         {ok + "Content-Length: 4\r\n\r\nabc", "FAILED"},
+        {ok + "Transfer-Encoding: chunked\r\n\r\n3\r\nabc\r\n0\r\n\r\n", "FAILED"},
         {ok, "FAILED"},
         {"", "FAILED"},
     };
