@@ -72,7 +72,7 @@ void AsyncRequest::_awaitOutcome(std::atomic<bool> const& isHurried) {
     while (!_finished.waitFor(_lock, stepMs, [this] { return _outcome != Outcome::None; })) {
         _silentMs += stepMs;
         if (isHurried && _silentMs >= silenceLimitMs) {
-            _finish(Outcome::Failed);
+            _finish(Outcome::GivenUp);
         }
     }
     _link.reset();
