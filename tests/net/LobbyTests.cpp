@@ -1,6 +1,8 @@
 #include "net/lobby/SimplePagingLobby.h"
 #include "tests/net/NetTest.h"
 
+#include <future>
+
 namespace net::test {
 namespace {
 
@@ -67,6 +69,8 @@ public:
 
     std::atomic<Room*> room = nullptr;
     std::atomic<int> services = 0;
+    /// How many long messages the master server has for us.
+    std::atomic<int> news = 0;
     Lines requests;
 
 private:
@@ -78,6 +82,9 @@ private:
     void serviceMaster() override {
         if (!_canConnect) {
             signalMasterConnectionFailure();
+        }
+        for (; news > 0; --news) {
+            listenerWrapper().rpc_onRoomMessage(this, room.load(), "foe", std::string(1000, 'x').c_str());
         }
         ++services;
     }
@@ -187,6 +194,19 @@ TEST(Lobby, EachRequestIsPassedOnOrRefusedDependingOnTheRoom) {
         EXPECT_EQ(lobby.requests, test.requests);
         EXPECT_EQ(journal.lines, test.answers);
     }
+}
+
+TEST(Lobby, NewsThatNobodyHasHeardHoldsUpNoEnd) {
+    constexpr int newsCount = 60;
+    Journal journal;
+    TestLobby lobby(journal);
+    lobby.news = newsCount;
+    lobby.startRecvInvitation();
+    ASSERT_TRUE(waitUntil([&] { return lobby.news < newsCount; }));
+    auto const closing = std::async(std::launch::async, [&] { lobby.close(); });
+    EXPECT_EQ(closing.wait_for(std::chrono::seconds(60)), std::future_status::ready);
+    lobby.processCallbacks();
+    EXPECT_EQ(journal.lines.size(), size_t{newsCount});
 }
 
 TEST(Lobby, AnswersBadArgumentsAndReportsALostMasterOnce) {

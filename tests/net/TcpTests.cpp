@@ -208,6 +208,28 @@ TEST(Tcp, WithoutThreadsNothingHappensUntilTheOwnerPolls) {
     }));
 }
 
+TEST(Tcp, APollEndsAlthoughEachConnectionBringsTheNext) {
+    constexpr int endlessly = 1000;
+    struct Caller : IncomingLinksProcessor {
+        void onIncomingLink(IncomingLinksSource*, LinkPtr const&) override {
+            if (++count < endlessly) {
+                connect(clients, address);
+            }
+        }
+        int count = 0;
+        std::string address;
+        DriverPtr clients = createPosixTcpClient(false, 1, 0, 0, true, pool());
+    } caller;
+    DriverPtr const driver = createPosixTcpServer(false, 1, 0, 0, true, pool());
+    ext::LinksEmittingDriver& emitter = *driver->asLinksEmittingDriver();
+    caller.address = "127.0.0.1:" + std::to_string(emitter.getLocalPort());
+    emitter.getIncomingLinksSource()->addProcessor(&caller);
+    connect(caller.clients, caller.address);
+    emitter.getIncomingLinksSource()->pollIncomingLinks();
+    EXPECT_LT(caller.count, endlessly);
+    emitter.getIncomingLinksSource()->removeProcessor(&caller);
+}
+
 TEST(Tcp, TheLastReleaseNotifiesClosesAndEndsTheDriver) {
     struct Watcher : IncomingPacketsProcessor {
         void onIncomingPackets(LinkPtr const&, cstl::Bytes) override {}

@@ -2,6 +2,8 @@
 #include "net/time/SynchronizerServer.h"
 #include "tests/net/NetTest.h"
 
+#include <future>
+
 namespace net::test {
 namespace {
 
@@ -84,6 +86,27 @@ TEST_F(TimeSync, AClientFollowsItsServerWithOneRequestAnInterval) {
     localTime += 900;
     client.update(1000);
     EXPECT_EQ(requests.take().size(), 1u);
+}
+
+TEST_F(TimeSync, ALinkMayBeRemovedInsideAnAnswerThatAnotherRemovalWaitsFor) {
+    std::string const request = "12345678";
+    time::SynchronizerServer server(1);
+    std::future<void> removal;
+    bool isAnswered = false;
+    PacketRecorder const client(ends.client, [&](LinkPtr const&, std::string const&) {
+        isAnswered = true;
+        if (removal.valid()) {
+            return;
+        }
+        removal = std::async(std::launch::async, [&] { server.removeAllLinks(); });
+        while (std::exchange(isAnswered, false)) {
+            echo(ends.client, request);
+        }
+        server.removeLink(ends.server);
+    });
+    server.addLink(ends.server);
+    client.send(request);
+    removal.get();
 }
 
 TEST_F(TimeSync, ShortPacketsAndLinksThatAreNotServedGetNoAnswer) {

@@ -68,6 +68,22 @@ TEST(Udp, ReadsAddressesAndPorts) {
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "error at bind(): 98")) << log.text();
 }
 
+TEST(Udp, AnUpdateEndsAlthoughEachAnswerIsAnsweredAtOnce) {
+    constexpr int endlessly = 10'000;
+    DriverPtr const driver = udp(false, 1);
+    uint16_t const ownPort = driver->asLinksEmittingDriver()->getLocalPort();
+    int count = 0;
+    PacketRecorder const self(driver->asIPv4Driver()->connect(loopbackAddress, ownPort),
+                              [&](LinkPtr const& link, std::string const& datagram) {
+                                  if (++count < endlessly) {
+                                      echo(link, datagram);
+                                  }
+                              });
+    self.send("ball");
+    driver->update();
+    EXPECT_LT(count, endlessly);
+}
+
 TEST(Udp, LogsAFailedWaitAndGoesOn) {
 #ifdef __SANITIZE_ADDRESS__
     GTEST_SKIP() << "the sanitizers' type checks open a pipe, and this test leaves no descriptor for it";

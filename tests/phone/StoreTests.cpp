@@ -164,6 +164,17 @@ TEST_F(Shopping, AskingAgainFromTheFailureIsAnsweredInTheNextUpdate) {
     EXPECT_EQ(heard(), "3");
 }
 
+TEST_F(Shopping, TwoRequestsAtOnceAreBothAnsweredByTheFirstAnswer) {
+    ASSERT_TRUE(lua.run(R"(
+        for _, id in ipairs({ "gems", "coins" }) do
+            monetizationHelper.Manager.instance():getProductsInfo(luax.Table({ id }))
+        end)"));
+    answer(itemList, 2, 0, list({"coins", "gems"}));
+    EXPECT_EQ(heard(), "coins Big coins Shiny $3.50 3.5 $;gems Big gems Shiny $3.50 3.5 $;");
+    answer(itemList, 3, 0, list({"coins", "gems"}));
+    EXPECT_EQ(heard(), "");
+}
+
 class Purchases : public ScriptedStore {
 protected:
     InAppPurchaseManager& start(cstl::RefPtr<monetization::InAppPurchaseManagerInterface> backEnd) {

@@ -60,6 +60,7 @@ test.case("noise is dropped, and a message's stream lasts only for its listener"
     service:sendMessage(request, "chatNoise")
     expect({ "words", "onDisconnect" })
     test.isNil(kept:cstr())
+    test.equal(countInLog("Failed to parse wrapped message"), 100, "noise doesn't fill the log")
     service:delete()
 end)
 

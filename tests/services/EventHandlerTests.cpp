@@ -1,7 +1,10 @@
 #include "game/luabind/LuaBindings.h"
-#include "game/net/Manager.h"
+#include "game/net/PostToScripts.h"
 #include "game/net/chat/LuaEventHandler.h"
 #include "game/net/chat/Service.h"
+#include "game/net/http/AsyncSendQueue.h"
+#include "net/core/drivers/PosixTcp.h"
+#include "tests/support/links/LinkAcceptor.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
 
@@ -81,6 +84,53 @@ TEST_F(EventHandler, ARequestFromACallbackThatIsRefusedAtOnceIsAnsweredInTheNext
         EXPECT_TRUE(lua.run("attempts = 9"));
         manager->update();
     }
+}
+
+TEST_F(EventHandler, AnAnswerThatComesDuringACallbackWaitsForTheNextUpdate) {
+    cstl::ScopedSingleton<net::http::AsyncSendQueue> const queue(3u);
+    support::LinkAcceptor const server(
+        net::core::drivers::createPosixTcpServer(true, 8, 0, 0, true, net::core::getDefaultPool()),
+        [](net::core::LinkPtr const& link, std::string const&) {
+            link->send(cstl::asBytes("HTTP/1.0 200 OK\r\nContent-Length: 1\r\n\r\n1"));
+        });
+    lua.setGlobal("port", server.port());
+    ASSERT_TRUE(lua.run(R"(
+        local service = net.proto.Service:new('127.0.0.1', port, 'x')
+        local files = net.http.FileLoader:new('127.0.0.1', port, 'x')
+        local callback
+        attempts = 0
+        function ask()
+            if attempts < 9 then
+                files:loadAsync('a', callback)
+                -- This waits until the file has come.
+                assert(service:checkOnline())
+            end
+        end
+        callback = luax.Object(function()
+            attempts = attempts + 1
+            ask()
+        end)
+        ask())"));
+    for (char const* const attempts : {"1", "2"}) {
+        manager->update();
+        EXPECT_TRUE(lua.run(std::string("assert(attempts == ") + attempts + ", attempts)"));
+    }
+}
+
+TEST_F(EventHandler, AnAnswerNeedsNoRoomAmongTheOpponentsMessages) {
+    constexpr int answerCount = 60;
+    ASSERT_TRUE(lua.run("listen('onAwake')"));
+    for (int count = 0; count < 70; ++count) {
+        handler.rpc_sendLuaMessage(std::string(1000, 'x').c_str());
+    }
+    auto const worker = std::async(std::launch::async, [] {
+        for (int count = 0; count < answerCount; ++count) {
+            net::postToScripts(&net::LuaEventHandler::rpc_onAwake, 1u);
+        }
+    });
+    EXPECT_EQ(worker.wait_for(std::chrono::seconds(60)), std::future_status::ready);
+    manager->update();
+    EXPECT_TRUE(lua.run("assert(#heard == 60)"));
 }
 
 TEST_F(EventHandler, APosterNeedNotWaitForRoomWhileTheOwnerWaitsForIt) {

@@ -121,17 +121,21 @@ TEST(Game, AQuitEndsTheCallsThatCouldGoOnForEver) {
 }
 
 TEST(Game, RestartsItsScriptsAlthoughACallNeverGetsThrough) {
-    Session game(rpcServer);
-    game.writeData("scripts/startup.lua", R"(
-        if io.open("restarted") then
-            terminate.terminate()
-        else
-            io.open("restarted", "w"):close())" +
-                                              game.service(game.closedPort(), "game") +
-                                              R"(:rpcProcCallAsync(nil, "x")
-            terminate.restartScripts()
-        end)");
-    EXPECT_EQ(game.run("0 dialog cancel"), 0) << game.output();
+    for (bool const isSilent : {false, true}) {
+        Session game(rpcServer);
+        std::string const service = isSilent ? game.service(game.port(), game.root().path("marker"))
+                                             : game.service(game.closedPort(), "game");
+        game.writeData("scripts/startup.lua", R"(
+            if io.open("restarted") then
+                terminate.terminate()
+            else
+                io.open("restarted", "w"):close())" +
+                                                  service + R"(:rpcProcCallAsync(nil, "silent")
+                terminate.restartScripts()
+            end)");
+        EXPECT_EQ(game.run("0 dialog cancel"), 0) << game.output();
+        EXPECT_EQ(game.count(dialog), isSilent ? 0u : 1u) << "a silent server is not asked again";
+    }
 }
 
 TEST(Game, EndsWithARequestInFlightAndOthersWaiting) {

@@ -2,8 +2,6 @@
 #include "game/net/http/SyncRequest.h"
 #include "game/net/proto/Service.h"
 #include "net/core/drivers/PosixTcp.h"
-#include "net/rpc/groups/DeferredDirectCall.h"
-#include "tests/net/Speaker.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/links/ClosedPort.h"
 #include "tests/support/links/LinkAcceptor.h"
@@ -153,6 +151,7 @@ TEST_F(SendQueue, TakesTheLinksEndAsTheEndOfABodyWithoutLength) {
         {ok + "content-length: 1\r\n\r\nabc", "abc"},
         {ok + "\r\n", ""},
         {ok + "Content-Length: 4\r\n\r\nabc", "FAILED"},
+        {ok + "Transfer-Encoding: chunked\r\n\r\n3\r\nabc\r\n0\r\n\r\n", "FAILED"},
         {ok, "FAILED"},
         {"", "FAILED"},
     };
@@ -179,28 +178,6 @@ TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
     EXPECT_EQ(event.doneCount, attempts);
     EXPECT_TRUE(log.contains("Waiting for old send requests to proceed"));
     EXPECT_TRUE(log.contains("all requests are done"));
-}
-
-TEST_F(SendQueue, PostsEveryResultEvenWhileNobodyMakesRoomForIt) {
-    constexpr int requestCount = 60;
-    std::byte buffer[net::rpc::groups::DeferredDirectCall::entryHeaderSize];
-    net::rpc::groups::DeferredDirectCall group(1, buffer);
-    net::test::Speaker speaker(&group);
-
-    support::ClosedPort const closed;
-    AsyncRequest request({"127.0.0.1", closed.number(), ""}, {});
-    CountingEvent event;
-    event.reaction = [&] {
-        speaker.rpc_ping();
-        if (event.doneCount + 1 < requestCount) {
-            queue().add(request, event);
-        }
-    };
-    queue().add(request, event);
-    EXPECT_TRUE(support::waitUntil([&] { return event.doneCount == requestCount; }));
-    queue().waitAll();
-    group.processCalls();
-    EXPECT_EQ(speaker.calls.size(), size_t{requestCount});
 }
 
 TEST_F(SendQueue, ASlowedRequestIsRepeatedRarelyAndQuietly) {

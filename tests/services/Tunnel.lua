@@ -59,6 +59,7 @@ test.case("a hostile server or opponent ends in the right events", function()
         early = { "onConnected", "onLuaMessage in time", "onDisconnected" },
         truncated = { "onConnected", "onLuaMessage whole", "onDisconnected" },
         forger = { "onConnected", "onLuaMessage still here", "onDisconnected" },
+        garble = { "onConnected", "onLuaMessage still here", "onDisconnected" },
     }
     for name, expected in pairs(scenarios) do
         connect(name)
@@ -66,6 +67,10 @@ test.case("a hostile server or opponent ends in the right events", function()
         test.equal({ manager:isConnected(), manager:getRpcGameController() }, { false }, name)
     end
     test.contains(test.log(), "Received error from server NotLoggedIn")
+    for _, fault in ipairs({ "Failed to parse wrapped message", "Unsupported message type", "message overflow" }) do
+        local count = countInLog(fault)
+        test.isTrue(count > 0 and count < 300, fault .. " fills the log")
+    end
 end)
 
 test.case("a server that stops reading loses the tunnel", function()

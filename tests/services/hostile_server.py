@@ -90,6 +90,10 @@ class Client(wire.FramedHandler):
         calls += [call(0, text(b"no such object"), object_id=2), call(0, b"\1unterminated"), call(0, text(b"x" * 60000))]
         self.hang_up(self.connected + b"".join(map(data, calls)) + noise() + say(b"still here"))
 
+    def play_garble(self):
+        faults = [wire.frame(b"\xff"), wire.wrapped("x", b""), data(call(0, b"\1unterminated"))]
+        self.hang_up(self.connected + b"".join(faults) * 1000 + say(b"still here"))
+
     def play_flood(self):
         self.write(self.connected)
         self.flood(say(b"x" * 1000))

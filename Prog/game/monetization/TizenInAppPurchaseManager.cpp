@@ -104,7 +104,11 @@ void TizenInAppPurchaseManager::_reportProducts() {
             answer.invalidIds.pushGrowing(id.c_str());
         }
     }
-    InAppPurchaseManager::invokeProductsInfoEvent(answer);
+    // The answer to an earlier request may have told all, and an event without products would read as a
+    // failure.
+    if (!answer.products.empty() || !answer.invalidIds.empty()) {
+        InAppPurchaseManager::invokeProductsInfoEvent(answer);
+    }
 }
 
 void TizenInAppPurchaseManager::purchaseProduct(char const* productId, char const*) {

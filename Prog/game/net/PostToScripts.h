@@ -11,13 +11,7 @@ namespace net {
 template <class Method, class... Args>
 void postToScripts(Method LuaEventHandler::*method, Args const&... arguments) {
     static_assert((!std::is_pointer_v<Args> && ...), "the call may outlive what they point to");
-    auto const post = [=] {
-        if (Manager* const manager = Manager::instance()) {
-            (manager->getLuaEventHandler()->*method)(arguments...);
-        }
-    };
-    // A request that fails at once may have come from a callback, which the present update is running.
-    social::AnswerQueue::isOwnThread() ? social::AnswerQueue::post(post) : post();
+    social::AnswerQueue::post([=] { (Manager::instance()->getLuaEventHandler()->*method)(arguments...); });
 }
 
 } // namespace net

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cstl/Singleton.h"
-#include "thread/Thread.h"
+#include "thread/CriticalSection.h"
 
 #include <functional>
 #include <utility>
@@ -9,29 +9,34 @@
 
 namespace social {
 
-/// Holds back what the UI thread answers to scripts until the network manager's next update. Many services
-/// answer inside the request, and a script may ask again in its callback: that answer must not come in the
-/// same update, which might then never end. UI thread only.
+/// Holds back what services answer to scripts until the network manager's next update. A script may ask again
+/// in its callback, and many answers come before that has returned: they must not be heard in the same
+/// update, which might then never end.
 class AnswerQueue : public cstl::Singleton<AnswerQueue> {
 public:
-    /// Without a network manager nobody can be told, and the answer is dropped.
+    /// Any thread may post, and never waits. Without a network manager nobody can be told, and the answer is
+    /// dropped.
     static void post(std::function<void()> answer) {
         if (AnswerQueue* const queue = instance()) {
+            thread::ScopedLock const lock(queue->_lock);
             queue->_answers.push_back(std::move(answer));
         }
     }
 
-    /// Whether the calling thread may post. For any thread.
-    static bool isOwnThread() { return instance() && instance()->_thread == thread::getCurrentThreadId(); }
-
+    /// UI thread only.
     void deliver() {
-        for (auto const& answer : std::exchange(_answers, {})) {
+        for (auto const& answer : _takeAll()) {
             answer();
         }
     }
 
 private:
-    thread::ThreadId const _thread = thread::getCurrentThreadId();
+    std::vector<std::function<void()>> _takeAll() {
+        thread::ScopedLock const lock(_lock);
+        return std::exchange(_answers, {});
+    }
+
+    thread::CriticalSection _lock;
     std::vector<std::function<void()>> _answers;
 };
 

@@ -180,7 +180,9 @@ LuaEventHandler* Service::getLuaEventHandler() const {
 void Service::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
     wrapper::Wrapper wrapper;
     if (!proto::parseMessage(wrapper, bytes)) {
-        OVS_LOG_ERROR(logChannel) << "Failed to parse wrapped message";
+        if (_faults.mayLog()) {
+            OVS_LOG_ERROR(logChannel) << "Failed to parse wrapped message";
+        }
         return;
     }
     if (auto const data = cstl::makeRef<proto::BufferInputZeroStream>(cstl::asBytes(wrapper.data()))) {

@@ -2,6 +2,7 @@
 
 #include "cstl/StringDC.h"
 #include "net/core/Driver.h"
+#include "net/core/FaultLimit.h"
 #include "thread/CriticalSection.h"
 
 #include <memory>
@@ -64,6 +65,8 @@ private:
     cstl::RefPtr<Inbox> const _inbox;
     core::DriverPtr const _driver;
     std::unique_ptr<ConnectThreadObject> _connectThread;
+    /// The reader thread's.
+    core::FaultLimit _faults;
 
     /// Held from a change of the next two until its event is posted, so that events come once and in order.
     mutable thread::CriticalSection _lock;

@@ -72,7 +72,7 @@ void AsyncRequest::_awaitOutcome(std::atomic<bool> const& isHurried) {
     while (!_finished.waitFor(_lock, stepMs, [this] { return _outcome != Outcome::None; })) {
         _silentMs += stepMs;
         if (isHurried && _silentMs >= silenceLimitMs) {
-            _finish(Outcome::Failed);
+            _finish(Outcome::GivenUp);
         }
     }
     _link.reset();
@@ -124,7 +124,8 @@ bool AsyncRequest::_acceptHead() {
         OVS_LOG_WARNING(requestLogChannel) << "server returned non-ok result: " << _head.statusLine();
         return false;
     }
-    if (_head.state() != HeadState::Complete || !_head.isWellFormed()) {
+    // An encoded body is not the file's or the answer's bytes.
+    if (_head.state() != HeadState::Complete || !_head.isWellFormed() || _head.find("Transfer-Encoding")) {
         OVS_LOG_WARNING(requestLogChannel) << "unreadable answer from " << _endpoint.address();
         return false;
     }

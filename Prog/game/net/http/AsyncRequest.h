@@ -23,7 +23,7 @@ public:
         Answered,
         Failed,  ///< no link, a bad status or head, or the link was lost too soon; worth another attempt
         Refused, ///< the queue had no room for it
-        GivenUp, ///< it was slowed down, and the queue is to run empty
+        GivenUp, ///< it was slowed down or the server silent, and the queue is to run empty
         Invalid, ///< its endpoint is unfit to send
     };
 

@@ -2,7 +2,6 @@
 
 #include "game/net/http/EndingWait.h"
 #include "net/core/drivers/PosixTcp.h"
-#include "net/rpc/groups/DeferredDirectCall.h"
 #include "ovs/Log.h"
 #include "thread/ThreadObject.h"
 
@@ -126,8 +125,6 @@ void AsyncSendQueue::abort(AsyncRequest& request) {
 }
 
 void AsyncSendQueue::run() {
-    // The UI thread may be waiting for us, and we post no more than one result for each request.
-    rpc::groups::DeferredDirectCall::NoWaitThread const noWait;
     while (std::optional<Entry> const entry = _takeNext()) {
         entry->request->send(*_driver, _isHurried);
         if (_leaveCurrent()) {

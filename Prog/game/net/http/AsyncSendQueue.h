@@ -32,8 +32,8 @@ public:
     /// Waits between two lines in the log.
     void waitPending();
 
-    /// While this is on, nothing goes on for ever: a server that says nothing for five seconds counts as
-    /// lost, and a request that was slowed down gets one more attempt at most.
+    /// While this is on, nothing goes on for ever: a request is given up when its server says nothing for
+    /// five seconds, and one that was slowed down gets one more attempt at most.
     void setHurried(bool isHurried) { _isHurried = isHurried; }
 
     /// Breaks off the request, which then fails soon. Only for an application that is ending: no later

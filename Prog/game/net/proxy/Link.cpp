@@ -19,14 +19,6 @@ std::unique_ptr<proto::BufferOutputZeroStream> makePingMessage() {
     return wrapMessage(ping, "ping");
 }
 
-bool parsePayload(google::protobuf::MessageLite& message, cstl::Bytes payload, char const* id) {
-    bool const isParsed = proto::parseMessage(message, payload);
-    if (!isParsed) {
-        OVS_LOG_ERROR(logChannel) << "Failed to parse the payload of " << id;
-    }
-    return isParsed;
-}
-
 } // namespace
 
 Link::Link(core::Driver& driver) : WrappingLink(driver), _pingMessage(makePingMessage()) {}
@@ -79,7 +71,7 @@ bool Link::_sendWrapped(google::protobuf::MessageLite const& message, char const
 void Link::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
     wrapper::Wrapper wrapper;
     if (!proto::parseMessage(wrapper, bytes)) {
-        OVS_LOG_ERROR(logChannel) << "Failed to parse wrapped message";
+        _logFault(ovs::MSG_ERROR, "Failed to parse wrapped message");
         return;
     }
     std::string const& id = wrapper.id();
@@ -93,13 +85,13 @@ void Link::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
     } else if (id == "error") {
         _onError(payload);
     } else if (id != "ping") {
-        OVS_LOG_ERROR(logChannel) << "Unsupported message type: " << id;
+        _logFault(ovs::MSG_ERROR, "Unsupported message type: ", id);
     }
 }
 
 void Link::_onSendData(cstl::Bytes payload) {
     traffic_proxy::SendData message;
-    if (parsePayload(message, payload, "senddata")) {
+    if (_parsePayload(message, payload, "senddata")) {
         _warnUnlessIn(TunnelState::Connected, "Received data while in state ");
         deliverPackets(cstl::asBytes(message.data()));
     }
@@ -107,7 +99,7 @@ void Link::_onSendData(cstl::Bytes payload) {
 
 void Link::_onConnected(cstl::Bytes payload) {
     traffic_proxy::Connected message;
-    if (!parsePayload(message, payload, "connected")) {
+    if (!_parsePayload(message, payload, "connected")) {
         return;
     }
     core::detail::SendLock const lock(_lock);
@@ -141,9 +133,23 @@ void Link::_onError(cstl::Bytes payload) {
     disconnect();
 }
 
-void Link::_warnUnlessIn(TunnelState expected, char const* message) const {
+bool Link::_parsePayload(google::protobuf::MessageLite& message, cstl::Bytes payload, char const* id) {
+    bool const isParsed = proto::parseMessage(message, payload);
+    if (!isParsed) {
+        _logFault(ovs::MSG_ERROR, "Failed to parse the payload of ", id);
+    }
+    return isParsed;
+}
+
+void Link::_warnUnlessIn(TunnelState expected, char const* message) {
     if (TunnelState const state = _tunnelState; state != expected) {
-        OVS_LOG_WARNING(logChannel) << message << static_cast<int>(state);
+        _logFault(ovs::MSG_WARNING, message, std::to_string(static_cast<int>(state)));
+    }
+}
+
+void Link::_logFault(int level, char const* message, std::string const& detail) {
+    if (_faults.mayLog()) {
+        OVS_LOG(level, logChannel) << message << detail;
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/core/FaultLimit.h"
 #include "net/core/detail/WrappingLink.h"
 
 #include <memory>
@@ -46,10 +47,14 @@ private:
     void _onConnected(cstl::Bytes payload);
     void _onDisconnect(cstl::Bytes payload);
     void _onSendData(cstl::Bytes payload);
-    void _warnUnlessIn(TunnelState expected, char const* message) const;
+    bool _parsePayload(google::protobuf::MessageLite& message, cstl::Bytes payload, char const* id);
+    void _warnUnlessIn(TunnelState expected, char const* message);
+    void _logFault(int level, char const* message, std::string const& detail = {});
 
     Driver& _tunnelDriver() const;
 
+    /// The reader thread's.
+    core::FaultLimit _faults;
     std::unique_ptr<proto::BufferOutputZeroStream> const _pingMessage;
 
     /// Held from a change of the state until the driver has reported it, so that events come once and in

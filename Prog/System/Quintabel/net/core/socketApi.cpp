@@ -1,12 +1,12 @@
 #include "net/core/socketApi.h"
 
+#include "net/core/detail/NameQuery.h"
 #include "ovs/Log.h"
 
 #include <arpa/inet.h>
 #include <cerrno>
 #include <cstdio>
 #include <fcntl.h>
-#include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/ioctl.h>
@@ -315,20 +315,9 @@ Endpoint localAddress(int descriptor) {
     return address.endpoint();
 }
 
-std::optional<uint32_t> lookUp(char const* host) {
-    if (in_addr dotted; inet_aton(host, &dotted)) {
-        return ntohl(dotted.s_addr);
-    }
-    addrinfo hints{};
-    hints.ai_family = AF_INET;
-    addrinfo* results = nullptr;
-    if (getaddrinfo(host, nullptr, &hints, &results) != 0) {
-        return std::nullopt;
-    }
-    SocketAddress first;
-    std::memcpy(&first.value, results->ai_addr, first.size);
-    freeaddrinfo(results);
-    return first.endpoint().address;
+std::optional<uint32_t> lookUp(char const* host, std::atomic<bool> const* isCancelled) {
+    in_addr dotted;
+    return inet_aton(host, &dotted) ? ntohl(dotted.s_addr) : detail::queryName(host, isCancelled);
 }
 
 } // namespace net::core::socketApi

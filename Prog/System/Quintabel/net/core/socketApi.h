@@ -100,11 +100,12 @@ bool formatAddress(uint32_t address, char* text, size_t size);
 /// Our end of the socket; all ones on failure.
 Endpoint localAddress(int descriptor);
 
-/// The first address of a dotted address or host name. May block; logs nothing.
-std::optional<uint32_t> lookUp(char const* host);
+/// The first address of a dotted address or host name. Waits for the name servers until another thread sets
+/// `isCancelled`, or for a few seconds. Logs nothing.
+std::optional<uint32_t> lookUp(char const* host, std::atomic<bool> const* isCancelled = nullptr);
 
-inline uint32_t resolve(char const* host) {
-    return lookUp(host).value_or(noAddress);
+inline uint32_t resolve(char const* host, std::atomic<bool> const* isCancelled = nullptr) {
+    return lookUp(host, isCancelled).value_or(noAddress);
 }
 
 } // namespace net::core::socketApi

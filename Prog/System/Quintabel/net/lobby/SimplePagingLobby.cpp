@@ -23,6 +23,8 @@ SimplePagingLobby::SimplePagingLobby(thread::ThreadParams const& params, Listene
 }
 
 void SimplePagingLobby::close() {
+    // The thread may have more to tell than the owner, who is here, has left room for.
+    rpc::groups::DeferredDirectCall::NoWaitScope const noWait(_callbackGroup);
     if (getState() == State::Running) {
         rpc_do_close();
     }

@@ -12,24 +12,33 @@ void SynchronizerServer::addLink(core::LinkPtr const& link) {
     }
 }
 
+// No lock is held while the removal waits for an answer that is being sent, since that may end the link and
+// have somebody remove it here.
 void SynchronizerServer::removeLink(core::LinkPtr const& link) {
-    thread::ScopedLock lock(_lock);
-    if (core::LinkPtr* const entry = std::find(_links.begin(), _links.end(), link); entry != _links.end()) {
-        _vacate(*entry);
+    if (link && _forget(link)) {
+        link->removeProcessor(this);
     }
 }
 
 void SynchronizerServer::removeAllLinks() {
-    thread::ScopedLock lock(_lock);
-    for (core::LinkPtr& entry : _links) {
-        _vacate(entry);
+    for (core::LinkPtr const& entry : _links) {
+        removeLink(_copy(entry));
     }
 }
 
-void SynchronizerServer::_vacate(core::LinkPtr& entry) {
-    if (core::LinkPtr const link = std::move(entry)) {
-        link->removeProcessor(this);
+bool SynchronizerServer::_forget(core::LinkPtr const& link) {
+    thread::ScopedLock lock(_lock);
+    core::LinkPtr* const entry = std::find(_links.begin(), _links.end(), link);
+    bool const isServed = entry != _links.end();
+    if (isServed) {
+        entry->reset();
     }
+    return isServed;
+}
+
+core::LinkPtr SynchronizerServer::_copy(core::LinkPtr const& entry) {
+    thread::ScopedLock lock(_lock);
+    return entry;
 }
 
 void SynchronizerServer::onIncomingPackets(core::LinkPtr const& link, cstl::Bytes request) {

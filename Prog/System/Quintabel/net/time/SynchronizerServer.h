@@ -22,7 +22,9 @@ public:
 
 private:
     void onIncomingPackets(core::LinkPtr const& link, cstl::Bytes request) override;
-    void _vacate(core::LinkPtr& entry);
+    /// False for a link that is not in the table.
+    bool _forget(core::LinkPtr const& link);
+    core::LinkPtr _copy(core::LinkPtr const& entry);
 
     core::Clock const _clock;
     thread::CriticalSection _lock;

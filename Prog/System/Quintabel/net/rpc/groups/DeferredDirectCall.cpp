@@ -101,7 +101,7 @@ bool DeferredDirectCall::_post(Method const& method, cstl::Bytes arguments) {
 
 void DeferredDirectCall::_waitForRoom(size_t size) {
     auto const mayGoOn = [&] { return size <= _buffer.size() - _used || _noWaitScopes > 0; };
-    if (mayGoOn() || NoWaitThread::_isActive || _drainingThread == thread::getCurrentThreadId()) {
+    if (mayGoOn() || _drainingThread == thread::getCurrentThreadId()) {
         return;
     }
     ++_waiterCount;

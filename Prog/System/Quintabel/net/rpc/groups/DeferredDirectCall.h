@@ -30,21 +30,6 @@ public:
         DeferredDirectCall& _group;
     };
 
-    /// While one lives, the thread that made it never waits for room, in any group. For a worker that the
-    /// draining thread waits for, and whose calls can't pile up.
-    class [[nodiscard]] NoWaitThread {
-    public:
-        NoWaitThread() { _isActive = true; }
-        NoWaitThread(NoWaitThread const&) = delete;
-        NoWaitThread& operator=(NoWaitThread const&) = delete;
-        ~NoWaitThread() { _isActive = false; }
-
-    private:
-        friend class DeferredDirectCall;
-
-        static inline constinit thread_local bool _isActive = false;
-    };
-
     /// `buffer` must outlive the group. Until the first drain, the constructing thread counts as the draining
     /// one.
     DeferredDirectCall(uint32_t capacity, std::span<std::byte> buffer);

@@ -46,7 +46,7 @@ void ViaSingleLink::receiveCall(cstl::Bytes message) {
     if (!method || (_withChecks && (signature != method->owner().signature() || hash != method->hash()))) {
         return;
     }
-    if (!method->invoke(stream)) {
+    if (!method->invoke(stream) && _faults.mayLog()) {
         OVS_LOG_ERROR(logChannel) << "message overflow, dropping a received call of " << method->name();
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/core/FaultLimit.h"
 #include "net/core/Link.h"
 #include "net/rpc/Group.h"
 
@@ -31,6 +32,8 @@ private:
 
     core::LinkPtr const _link;
     bool const _withChecks;
+    /// Guarded by the dispatch lock.
+    core::FaultLimit _faults;
 };
 
 } // namespace net::rpc::groups

@@ -12,7 +12,7 @@ LinkPtr SocketTcpClient::connect(char const* address) {
     if (!parts.hasHost()) {
         return nullptr;
     }
-    uint32_t const resolved = socketApi::resolve(parts.host());
+    uint32_t const resolved = socketApi::resolve(parts.host(), &_isCancelled);
     if (resolved == socketApi::noAddress) {
         OVS_LOG_WARNING(logChannel) << "failed to determine ip address from: " << parts.host();
         return nullptr;

@@ -13,7 +13,7 @@ bool SocketTcpServer::startUp() {
     // Non-blocking even with a thread: a connection can vanish between the wait and the accept.
     _listener = socketApi::socket(AF_INET, SOCK_STREAM, IPPROTO_TCP);
     if (_listener == socketApi::invalidSocket || !socketApi::bind(_listener, _port) ||
-        !socketApi::listen(_listener, 0) || !socketApi::setNonBlocking(_listener, true)) {
+        !socketApi::listen(_listener, maxQueue) || !socketApi::setNonBlocking(_listener, true)) {
         return false;
     }
     thread::ThreadParams const params = detail::NetworkModules::threadParams();
@@ -38,7 +38,8 @@ void SocketTcpServer::pollIncomingLinks() {
         return;
     }
     DriverPtr const self(this);
-    while (_acceptOne()) {
+    // No more than were waiting, or peers that connect again and again could keep the caller here.
+    for (int left = maxQueue; left > 0 && _acceptOne(); --left) {
     }
 }
 

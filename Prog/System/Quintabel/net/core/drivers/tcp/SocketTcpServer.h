@@ -23,6 +23,8 @@ public:
     void pollIncomingLinks() override;
 
 private:
+    static constexpr int maxQueue = 16;
+
     bool startUp() override;
     void shutDown() override;
 

@@ -11,6 +11,8 @@ namespace {
 
 constexpr char const* logChannel = "net::core::drivers::PosixUdp";
 constexpr uint32_t socketBufferSize = 16384;
+/// The socket's buffer holds fewer, since the system counts its own part of each.
+constexpr size_t maxWaitingDatagrams = 64;
 constexpr int pollMilliseconds = 1000;
 
 /// The value of `pollingRequired` that says: poll by calling update().
@@ -114,7 +116,8 @@ void PosixUdp::update() {
         return;
     }
     DriverPtr const self(this);
-    while (_receiveOne()) {
+    // No more than were waiting, or peers that go on sending could keep the caller here.
+    for (size_t left = maxWaitingDatagrams; left > 0 && _receiveOne(); --left) {
     }
     _isUpdating = false;
 }
