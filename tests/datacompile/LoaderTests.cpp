@@ -263,6 +263,20 @@ TEST(ImageLoader, RunsPartsBeforeOwnersInEachPassAndDestroysInReverse) {
     EXPECT_EQ(trace.view(), "-X -d -c -W -b -a ");
 }
 
+TEST(ImageLoader, LooksForTheEndOfASharedTextOnlyOnce) {
+    builder::Image image;
+    auto const links = image.addArray<Link>(100'000);
+    auto const text = image.addArray<char>(4'000'000);
+    std::ranges::fill(text, 'x');
+    for (size_t index = 0; index < links.size(); ++index) {
+        image.link(links[index].text, &text[index]);
+    }
+    text.back() = '\0';
+    EXPECT_TRUE(Loaded(image.write().bytes).loader.isLoaded());
+    text.front() = std::exchange(text.back(), 'x');
+    EXPECT_FALSE(Loaded(image.write().bytes).loader.isLoaded());
+}
+
 std::vector<std::byte> words(std::initializer_list<uint32_t> values) {
     std::vector<std::byte> bytes;
     for (uint32_t const value : values) {
