@@ -337,6 +337,20 @@ TEST(ImageLoader, RefusesBadHeaders) {
     }
 }
 
+TEST(ImageLoader, LogsLittleWhenADamagedHeaderTakesDataForClasses) {
+    builder::Image image;
+    image.addCopy(std::vector<uint32_t>(100'000, 0xFF204060), 16);
+    image.add<Link>();
+    auto const bytes = image.write().bytes;
+    for (size_t const countByte : {1, 2}) {
+        auto damaged = bytes;
+        damaged[countByte] = std::byte{0x80};
+        support::LogCapture log;
+        EXPECT_FALSE(Loaded(damaged).loader.isLoaded());
+        EXPECT_LT(log.texts().size(), 10u);
+    }
+}
+
 TEST(ImageLoader, PassesOverInterfacesUnlessAPointerDesignatesOne) {
     uint32_t const pointer = rtti::typeId<cstl::Pointer<Shape>>;
     constexpr uint32_t size = sizeof(void*);
