@@ -71,6 +71,15 @@ TEST_F(SbfLoader, SaysWhatIsWrongWithAFile) {
     EXPECT_EQ(notes.takeCalls(), "");
 }
 
+TEST_F(SbfLoader, LogsLittleWhenADamagedSizeTakesContentForChunks) {
+    support::LogCapture log;
+    addNote(std::string(100'000, '\0'));
+    std::vector<std::byte> image = bundle.image(0);
+    image[6] = std::byte{1};
+    EXPECT_EQ(loadImage(image), SBF_RC_FAIL);
+    EXPECT_LT(log.texts().size(), 1100u);
+}
+
 TEST_F(SbfLoader, BoundsTheReferencesOfAllEntriesTogether) {
     support::LogCapture log;
     std::vector<uint16_t> const longList(UINT16_MAX, format::noReference);
