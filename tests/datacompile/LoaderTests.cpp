@@ -277,6 +277,17 @@ TEST(ImageLoader, LooksForTheEndOfASharedTextOnlyOnce) {
     EXPECT_FALSE(Loaded(image.write().bytes).loader.isLoaded());
 }
 
+TEST(ImageLoader, BoundsTheChecksOfSharedElements) {
+    for (size_t const sceneCount : {100, 3400}) {
+        builder::Image image;
+        auto const pointers = image.addArray<cstl::Pointer<Shape>>(10'000);
+        for (Scene& scene : image.addArray<Scene>(sceneCount)) {
+            image.linkArray(scene.shapes, pointers);
+        }
+        EXPECT_EQ(Loaded(image.write().bytes).loader.isLoaded(), sceneCount == 100);
+    }
+}
+
 std::vector<std::byte> words(std::initializer_list<uint32_t> values) {
     std::vector<std::byte> bytes;
     for (uint32_t const value : values) {
