@@ -263,6 +263,31 @@ TEST(ImageLoader, RunsPartsBeforeOwnersInEachPassAndDestroysInReverse) {
     EXPECT_EQ(trace.view(), "-X -d -c -W -b -a ");
 }
 
+TEST(ImageLoader, LooksForTheEndOfASharedTextOnlyOnce) {
+    builder::Image image;
+    auto const links = image.addArray<Link>(100'000);
+    auto const text = image.addArray<char>(4'000'000);
+    std::ranges::fill(text, 'x');
+    for (size_t index = 0; index < links.size(); ++index) {
+        image.link(links[index].text, &text[index]);
+    }
+    text.back() = '\0';
+    EXPECT_TRUE(Loaded(image.write().bytes).loader.isLoaded());
+    text.front() = std::exchange(text.back(), 'x');
+    EXPECT_FALSE(Loaded(image.write().bytes).loader.isLoaded());
+}
+
+TEST(ImageLoader, BoundsTheChecksOfSharedElements) {
+    for (size_t const sceneCount : {100, 3400}) {
+        builder::Image image;
+        auto const pointers = image.addArray<cstl::Pointer<Shape>>(10'000);
+        for (Scene& scene : image.addArray<Scene>(sceneCount)) {
+            image.linkArray(scene.shapes, pointers);
+        }
+        EXPECT_EQ(Loaded(image.write().bytes).loader.isLoaded(), sceneCount == 100);
+    }
+}
+
 std::vector<std::byte> words(std::initializer_list<uint32_t> values) {
     std::vector<std::byte> bytes;
     for (uint32_t const value : values) {
@@ -320,6 +345,20 @@ TEST(ImageLoader, RefusesBadHeaders) {
         support::LogCapture log;
         EXPECT_FALSE(Loaded(bytes).loader.isLoaded());
         EXPECT_TRUE(log.contains(message)) << message << "\n" << log.text();
+    }
+}
+
+TEST(ImageLoader, LogsLittleWhenADamagedHeaderTakesDataForClasses) {
+    builder::Image image;
+    image.addCopy(std::vector<uint32_t>(100'000, 0xFF204060), 16);
+    image.add<Link>();
+    auto const bytes = image.write().bytes;
+    for (size_t const countByte : {1, 2}) {
+        auto damaged = bytes;
+        damaged[countByte] = std::byte{0x80};
+        support::LogCapture log;
+        EXPECT_FALSE(Loaded(damaged).loader.isLoaded());
+        EXPECT_LT(log.texts().size(), 10u);
     }
 }
 

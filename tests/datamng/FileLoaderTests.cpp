@@ -360,6 +360,44 @@ TEST_F(FileLoader, SaysWhyItRefusesAFile) {
     EXPECT_FALSE(AsyncFileLoader(std::string(300, 'x').c_str()).loadSync());
 }
 
+/// Plain sections "/a" that all cover the same 4 KB and refer to "/b" in one field, which they may list
+/// often.
+builder::Bytes overlappingFile(uint32_t sectionCount, uint32_t referenceCount) {
+    constexpr uint32_t dataSize = 4096;
+    constexpr uint32_t pointer = 1 << 24;
+    uint32_t const table = 24 + 28 * sectionCount;
+    uint32_t const end = table + 32 + 4 * referenceCount;
+    builder::Bytes bytes;
+    cstl::ByteWriter writer(bytes);
+    auto const write = [&](std::initializer_list<uint32_t> words) {
+        for (uint32_t const word : words) {
+            writer.write(word);
+        }
+    };
+    write({0x11223344, end, 8, 0});
+    write({cstl::hasBindingLayout ? 0x1200000B : 0x1240000B, 0, sectionCount, pointer + 24});
+    for (uint32_t i = 0; i < sectionCount; ++i) {
+        write({end + 8, dataSize, 0, 0, 8, pointer + table + 24, pointer + table});
+    }
+    write({referenceCount, pointer + table + 32, 0, 1, pointer + table + 20});
+    write({pointer + table + 28, 0x612F, 0x622F});
+    writer.writeZeros(4 * referenceCount + dataSize);
+    return bytes;
+}
+
+TEST_F(FileLoader, BoundsWhatTheSectionsOfASmallFileCanAskFor) {
+    auto const load = [] { return AsyncFileLoader("/a", true, false).loadSync(); };
+    data.write("a", overlappingFile(4, 1));
+    EXPECT_TRUE(load());
+    EXPECT_EQ(log.text(), "");
+    for (builder::Bytes const& file : {overlappingFile(200, 1), overlappingFile(1, 5000)}) {
+        data.write("a", file);
+        log.clear();
+        EXPECT_FALSE(load());
+        EXPECT_TRUE(log.contains("Damaged datamng directory")) << log.text();
+    }
+}
+
 TEST(DamagedDataFile, LoadsOrFailsCleanly) {
     support::MountedFolder folder;
     folder.write("b", builder::dataFile("/b", page(2)));

@@ -239,6 +239,52 @@ TEST_F(GameArchives, ABadHeaderOrTableIsRefusedAtOnce) {
     EXPECT_TRUE(driver && log.contains(ovs::MSG_ERROR, "failed to open archive file: none.ga"));
 }
 
+/// Empty files that share all that the table says about them.
+struct SharingArchive {
+    std::vector<std::byte> bytes() const {
+        uint32_t const recordsEnd = 32 + 24 * fileCount;
+        uint32_t const stepsEnd = recordsEnd + 16 * stepCount;
+        uint32_t const piecesEnd = stepsEnd + 12 * (pieceCount + 1);
+        uint32_t const tableSize = piecesEnd + nameLength + 1;
+        std::vector<std::byte> file;
+        cstl::ByteWriter writer(file);
+        auto const write = [&](std::initializer_list<uint32_t> words) {
+            for (uint32_t const word : words) {
+                writer.write(word);
+            }
+        };
+        write({0x41477A71, 5, 0, 0, 0, 1, tableSize, 36 + tableSize, 0});
+        write({8, 0, /* root */ 0, fileCount, pointer | 32, 0, 0, 0});
+        for (uint32_t i = 0; i < fileCount; ++i) {
+            write({pointer | piecesEnd, 0, 0, pieceCount + 1, pointer | stepsEnd, pointer | recordsEnd});
+        }
+        for (uint32_t i = 1; i <= stepCount; ++i) {
+            write({i < stepCount ? pointer | (recordsEnd + 16 * i) : 0, 0, 0, 0});
+        }
+        writer.writeZeros(12 * (pieceCount + 1)).writeCString(std::string(nameLength, 'n'));
+        applyTableKeystream(std::span(file).subspan(36));
+        return file;
+    }
+
+    static constexpr uint32_t pointer = 1 << 24;
+    uint32_t fileCount = 1;
+    uint32_t nameLength = 1;
+    uint32_t stepCount = 1;
+    uint32_t pieceCount = 1;
+};
+
+TEST_F(GameArchives, ATableThatWouldTakeForEverIsRefused) {
+    mount(randomAccess, SharingArchive{.fileCount = 40, .nameLength = 259, .stepCount = 100}.bytes());
+    EXPECT_EQ(log.text(), "");
+    SharingArchive const cases[] = {
+        {.nameLength = 260}, {.stepCount = 101}, {.fileCount = 2100, .pieceCount = 2000}};
+    for (SharingArchive const& archive : cases) {
+        log.clear();
+        mount(randomAccess, archive.bytes());
+        EXPECT_THAT(log.texts(), ElementsAre("corrupt archive file table: /test.ga"));
+    }
+}
+
 TEST_F(GameArchives, InPlaceAdmitsOnlyWholePieces) {
     mount(inPlace, twoFiles());
     EXPECT_THAT(callsOfRead(200, 250), ElementsAre("start", "0", "100", "200", "250", "250", "complete"));

@@ -152,6 +152,17 @@ TEST_F(Preprocessor, Macros) {
     EXPECT_THAT(sink.text, testing::HasSubstr("E0008"));
 }
 
+TEST_F(Preprocessor, LooksMacrosUpWithoutWalkingThroughThemAll) {
+    std::string text;
+    for (int i = 0; i < 50'000; ++i) {
+        text += "#define m" + std::to_string(i) + "\n";
+    }
+    text += "#define z Z\nz\n#undef z\nz\n#define a b\n#define b a\n" + repeated("b ", 8000);
+    MessageSink sink;
+    EXPECT_EQ(preprocess(text, sink), "Z|z");
+    EXPECT_EQ(sink.text, "2 f(50007): Preprocessed string is too long");
+}
+
 TEST_F(Preprocessor, IncludesLookBesideTheFileThenInTheFoldersThenPlainly) {
     struct Listener final : fs::IncludeListener {
         void OnInclude(char const* path) override { paths.push_back(path); }

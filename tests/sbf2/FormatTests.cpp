@@ -1,4 +1,5 @@
 #include "coll/ext/imp/ShapeImporter.h"
+#include "sbf2/Format.h"
 #include "tests/sbf2/LoaderFixture.h"
 #include "tests/support/damage/Damage.h"
 #include "tools/builder/coll/CollisionShapes.h"
@@ -68,6 +69,27 @@ TEST_F(SbfLoader, SaysWhatIsWrongWithAFile) {
         EXPECT_TRUE(log.contains(message)) << message << '\n' << log.text();
     }
     EXPECT_EQ(notes.takeCalls(), "");
+}
+
+TEST_F(SbfLoader, LogsLittleWhenADamagedSizeTakesContentForChunks) {
+    support::LogCapture log;
+    addNote(std::string(100'000, '\0'));
+    std::vector<std::byte> image = bundle.image(0);
+    image[6] = std::byte{1};
+    EXPECT_EQ(loadImage(image), SBF_RC_FAIL);
+    EXPECT_LT(log.texts().size(), 1100u);
+}
+
+TEST_F(SbfLoader, BoundsTheReferencesOfAllEntriesTogether) {
+    support::LogCapture log;
+    std::vector<uint16_t> const longList(UINT16_MAX, format::noReference);
+    for (bool const isTooMany : {false, true}) {
+        for (int i = 0; i < 9; ++i) {
+            addNote("a", {.references = longList});
+        }
+        EXPECT_EQ(load(), isTooMany ? SBF_RC_FAIL : SBF_RC_SUCCESS);
+        EXPECT_EQ(log.contains("Wrong SBF file format: too many references"), isTooMany);
+    }
 }
 
 /// Casts a ray at each shape that it has loaded.

@@ -1,9 +1,11 @@
 #include "font3/DrawText.h"
 #include "font3/Font.h"
+#include "font3/RuntimeFontData.h"
 #include "font3/Sbf2FontProvider.h"
 #include "gfx/tex/CommonTexture.h"
 #include "gfx/tex/Texture.h"
 #include "sbf2/LoaderFast.h"
+#include "tests/support/memory/AllocationCounter.h"
 #include "tests/swf/StageTest.h"
 #include "tools/builder/sbf/SbfBuilder.h"
 
@@ -88,6 +90,21 @@ TEST_F(BitmapFonts, CopeWithFaultsInTheirData) {
     EXPECT_FALSE(font->getGlyph('c')) << "it comes after the bad code";
     EXPECT_FALSE(font->getGlyph('x')) << "its index is beyond the glyphs";
     EXPECT_FALSE(font->getGlyph(0x10000 + 'a'));
+}
+
+TEST_F(BitmapFonts, DoNotSortAKerningTableAgainForEachGlyphThatSharesIt) {
+    font3::RuntimeFontData stored("Shared", 2);
+    cstl::ArrayRuntime<font3::GlyphKerning> kerning(100);
+    for (font3::Glyph& glyph : stored.glyphs) {
+        glyph.code = 'a';
+        glyph.kerning = &kerning;
+    }
+    support::AllocationCounter const allocations;
+    EXPECT_TRUE(stored.prepare());
+    EXPECT_EQ(allocations.count(), 0u);
+    for (font3::Glyph& glyph : stored.glyphs) {
+        glyph.kerning = nullptr;
+    }
 }
 
 TEST_F(BitmapFonts, KeepUnloadedDataUntilTheLastOfThemGoes) {

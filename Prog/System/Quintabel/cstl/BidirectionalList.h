@@ -85,7 +85,7 @@ public:
     explicit BidirectionalList(Input& in) : _pool(mem::defaultPool()) {
         in.relocate(_first);
         in.relocate(_last);
-        in.checkLater(this);
+        in.checkLater(this, 1, _count);
         in.record(this);
     }
 

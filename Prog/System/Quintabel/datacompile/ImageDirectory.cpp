@@ -11,6 +11,8 @@ namespace datacompile {
 namespace {
 
 constexpr unsigned addressBits = 32;
+/// An image names each type once, apart from blocks of plain data.
+constexpr uint32_t maxClasses = 4 * ClassesTable::maxTypes;
 
 bool isOnStride(ClassBlock const& block) {
     return !block.type || (block.size % block.type->size == 0 && block.begin % block.type->alignment == 0);
@@ -39,7 +41,7 @@ char const* ImageDirectory::parse(void* image, size_t available) {
     unsigned const alignmentLog = headerWord & format::alignmentLogMask;
     uint32_t const classCount = headerWord >> format::classCountShift;
     cstl::ByteReader classes = reader.readBlock(classCount * format::classEntrySize);
-    if (!reader.ok() || alignmentLog >= addressBits) {
+    if (!reader.ok() || alignmentLog >= addressBits || classCount > maxClasses) {
         return "bad header";
     }
     // The alignment applies to the address, not to the offset.
@@ -50,15 +52,19 @@ char const* ImageDirectory::parse(void* image, size_t available) {
     while (!classes.atEnd()) {
         auto const typeId = classes.read<uint32_t>();
         auto const total = classes.read<uint32_t>();
+        uintptr_t const begin = start + reader.position();
+        // What follows a class that doesn't fit is no class either, and not worth a line in the log.
+        if (!reader.skip(total)) {
+            break;
+        }
         TypeRecord* const type = typeId != format::plainDataId ? ClassesTable::findType(typeId) : nullptr;
         _hasUnknownTypes |= typeId != format::plainDataId && !type;
         bool const isInterface = type && type->isInterface;
         _hasInterfaces |= isInterface && total != 0;
         if (total != 0 && !isInterface) {
-            _blocks.push_back({start + reader.position(), total, type});
+            _blocks.push_back({begin, total, type});
             areAllOnStride &= isOnStride(_blocks.back());
         }
-        reader.skip(total);
     }
     if (!reader.ok()) {
         *this = {};

@@ -22,6 +22,8 @@ struct ClassBlock {
     TypeRecord* type = nullptr;
     /// That of `type`, kept at hand for the check of every pointer.
     rtti::TypeId typeId = type ? type->info->typeId : 0;
+    /// The furthest that a text has been found to end, for units of 1, 2 and 4 bytes.
+    mutable uintptr_t lastTerminators[3] = {};
 };
 
 /// The class table of an image, checked and resolved: it knows what lies at any address of the image.

@@ -3,6 +3,8 @@
 #include "cstl/VectorFixArray.h"
 #include "datacompile/ClassesTable.h"
 
+#include <bit>
+
 namespace datacompile {
 
 /// The parts that one object has recorded so far.
@@ -40,16 +42,22 @@ void Input::finishChecks() {
 
 void* Input::_stringTarget(void const* slot, size_t unitSize) {
     void* const text = _decode(slot);
-    if (!text) {
+    if (!text || _problem) {
         return nullptr;
     }
     // Only plain data is sure to keep its terminator while the objects are built.
     ClassBlock const* const block = _directory.blockAt(text);
     auto unit = reinterpret_cast<uintptr_t>(text);
     if (block && block->isPlainData() && unit % unitSize == 0) {
+        // Whatever starts before it ends there at the latest, so that no part of a text is searched twice.
+        uintptr_t& lastTerminator = block->lastTerminators[std::countr_zero(unitSize)];
+        if (unit <= lastTerminator) {
+            return text;
+        }
         constexpr uint32_t terminator = 0;
         for (; block->begin + block->size - unit >= unitSize; unit += unitSize) {
             if (std::memcmp(reinterpret_cast<void const*>(unit), &terminator, unitSize) == 0) {
+                lastTerminator = unit;
                 return text;
             }
         }

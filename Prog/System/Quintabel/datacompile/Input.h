@@ -120,9 +120,13 @@ public:
 
     /// Has `container->isValidIn(directory)` checked once all objects are built. The instances of a container
     /// share one type id, so those that are objects in their own right are built without knowing their
-    /// element type.
+    /// element type. `cost` is the number of elements that each check has to look at.
     template <class T>
-    void checkLater(T const* container, size_t count = 1) {
+    void checkLater(T const* container, size_t count = 1, size_t cost = 1) {
+        _checkedElements += uint64_t{count} * cost;
+        if (!require(_checkedElements <= maxCheckedElements, "too many elements are shared")) {
+            return;
+        }
         auto const areValid = [](ImageDirectory const& directory, void const* first, size_t size) {
             auto const isValid = [&](T const& item) { return item.isValidIn(directory); };
             return std::ranges::all_of(std::span(static_cast<T const*>(first), size), isValid);
@@ -158,6 +162,8 @@ private:
     };
 
     static constexpr size_t likelyBlockCount = 61;
+    /// Far more than images have. But any number of arrays may designate the same elements.
+    static constexpr uint64_t maxCheckedElements = 1 << 25;
     static constexpr char const* badPointer = "a pointer designates no object of its type";
 
     static void* _decode(void const* slot) {
@@ -216,6 +222,7 @@ private:
     /// Set while the first object of a type is being built.
     Survey* _survey = nullptr;
     std::vector<PendingCheck> _pendingChecks;
+    uint64_t _checkedElements = 0;
     rtti::TypeId _currentClass = 0;
     char const* _problem = nullptr;
     rtti::TypeId _problemClass = 0;

@@ -14,11 +14,19 @@ constexpr uint32_t wordSize = sizeof(uint32_t);
 /// Far beyond what any data needs, and small enough not to waste a pool on padding.
 constexpr uint32_t maxAlignment = 65536;
 
+/// How often sections may cover their file, which they really do once at the most. Without a limit, a small
+/// file could ask for any amount of memory.
+constexpr uint64_t maxCoverage = 16;
+
 uint32_t wordAt(cstl::Bytes words, uint32_t index) {
     return cstl::ByteReader(words).at(uint64_t{index} * wordSize).read<uint32_t>();
 }
 
 bool areFieldsInside(SectionEntry const& section) {
+    // More than there is room for can't all be different.
+    if (section.referenceCount() > section.size / sizeof(void*)) {
+        return false;
+    }
     for (uint32_t index = 0; index < section.referenceCount(); ++index) {
         uint64_t const offset = section.referenceOffset(index);
         if (offset % sizeof(void*) != 0 || offset + sizeof(void*) > section.size) {
@@ -85,6 +93,7 @@ bool BaseLoader::_readPayload(fs::async::File& file) {
 
 bool BaseLoader::_parseSections(cstl::ByteReader root, uint32_t fileSize) {
     cstl::ByteReader entries(_readArray(root, format::sectionEntrySize));
+    uint64_t sizeSoFar = 0;
     while (!entries.atEnd()) {
         SectionEntry& section = _sections.emplace_back(SectionEntry{_directory(), _byteOrder});
         auto const storedOffset = entries.read<uint32_t>();
@@ -96,10 +105,11 @@ bool BaseLoader::_parseSections(cstl::ByteReader root, uint32_t fileSize) {
         section.alignment = entries.read<uint32_t>();
         section.name = _directory().follow(entries.read<uint32_t>()).readCString().data();
 
+        sizeSoFar += section.size;
         bool const isInFile =
             section.fileOffset >= storedOffset && uint64_t{section.fileOffset} + section.size <= fileSize;
         bool const isAlignable = std::has_single_bit(section.alignment) && section.alignment <= maxAlignment;
-        if (!section.name || !isInFile || !isAlignable ||
+        if (!section.name || !isInFile || !isAlignable || sizeSoFar > maxCoverage * fileSize ||
             !_parseReferenceTable(_directory().follow(entries.read<uint32_t>()), section)) {
             return false;
         }

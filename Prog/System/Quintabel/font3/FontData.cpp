@@ -64,7 +64,8 @@ bool FontData::prepare() {
         _mapGlyphsTo(*loadedTexture);
     }
     for (Glyph const& glyph : glyphs) {
-        if (glyph.kerning) {
+        // Thousands of glyphs may share one large table.
+        if (glyph.kerning && !std::ranges::is_sorted(*glyph.kerning, {}, &GlyphKerning::code)) {
             std::ranges::stable_sort(*glyph.kerning, {}, &GlyphKerning::code);
         }
     }

@@ -1,6 +1,5 @@
 #include "fs/MacroList.h"
 
-#include <algorithm>
 #include <cstring>
 
 namespace fs {
@@ -9,37 +8,48 @@ bool MacroList::Define(char const* name, char const* value, int argCount) {
     if (!name || std::strlen(name) >= nameCapacity) {
         return false;
     }
-    char const* const text = value ? value : "";
-    auto const macro = std::ranges::find(_macros, std::string_view(name), &Macro::name);
-    if (macro == _macros.end()) {
-        _macros.push_back({name, text, argCount});
-    } else {
-        macro->value = text;
-        macro->argCount = argCount;
+    auto macro = _byName.find(name);
+    if (macro == _byName.end()) {
+        auto const added = _macros.insert(_macros.end(), {name});
+        macro = _byName.emplace(added->name, added).first;
     }
+    macro->second->value = value ? value : "";
+    macro->second->argCount = argCount;
     return true;
 }
 
 bool MacroList::Undefine(std::string_view name) {
-    return std::erase_if(_macros, [=](Macro const& macro) { return macro.name == name; }) != 0;
+    auto const macro = _byName.find(name);
+    if (macro == _byName.end()) {
+        return false;
+    }
+    auto const removed = macro->second;
+    _byName.erase(macro);
+    _macros.erase(removed);
+    return true;
+}
+
+void MacroList::Clear() {
+    _byName.clear();
+    _macros.clear();
 }
 
 char const* MacroList::Find(std::string_view name, int* argCount) const {
-    auto const macro = std::ranges::find(_macros, name, &Macro::name);
-    if (macro == _macros.end()) {
+    auto const macro = _byName.find(name);
+    if (macro == _byName.end()) {
         return nullptr;
     }
     if (argCount) {
-        *argCount = macro->argCount;
+        *argCount = macro->second->argCount;
     }
-    return macro->value.c_str();
+    return macro->second->value.c_str();
 }
 
 char const* MacroList::Get(int index, int* argCount, char const** value) const {
     if (index < 0 || index >= std::ssize(_macros)) {
         return nullptr;
     }
-    Macro const& macro = _macros[index];
+    Macro const& macro = *std::next(_macros.begin(), index);
     *argCount = macro.argCount;
     *value = macro.value.c_str();
     return macro.name.c_str();

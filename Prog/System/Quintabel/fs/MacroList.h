@@ -1,8 +1,9 @@
 #pragma once
 
+#include <list>
 #include <string>
 #include <string_view>
-#include <vector>
+#include <unordered_map>
 
 namespace fs {
 
@@ -17,10 +18,14 @@ public:
     /// In a value, this byte and the one after it stand for the argument of that number, counted from 1.
     static constexpr char argumentMark = '\x01';
 
+    MacroList() = default;
+    MacroList(MacroList const&) = delete;
+    MacroList& operator=(MacroList const&) = delete;
+
     /// Adds or replaces a macro; `value` may be null. False for a missing or over-long name.
     bool Define(char const* name, char const* value, int argCount = objectLike);
     bool Undefine(std::string_view name);
-    void Clear() { _macros.clear(); }
+    void Clear();
 
     bool IsDefined(std::string_view name) const { return Find(name, nullptr) != nullptr; }
     /// The value, which may be empty; null when there is no such macro. `argCount` may be null.
@@ -31,11 +36,13 @@ public:
 private:
     struct Macro {
         std::string name;
-        std::string value;
+        std::string value = {};
         int argCount = objectLike;
     };
 
-    std::vector<Macro> _macros;
+    std::list<Macro> _macros;
+    /// The keys lie in the macros.
+    std::unordered_map<std::string_view, std::list<Macro>::iterator> _byName;
 };
 
 } // namespace fs

@@ -10,6 +10,8 @@ namespace sbf2 {
 namespace {
 
 constexpr size_t headerStringCapacity = 64;
+/// There are some ten kinds. Where a damaged size takes content for chunks, each would be logged.
+constexpr int maxChunks = 1000;
 
 uint32_t readNumber(cstl::ByteReader& reader) {
     reader.align(format::numberAlignment);
@@ -100,13 +102,13 @@ bool readFile(cstl::ByteReader& reader, Header& header) {
         OVS_LOG_CRITICAL(logModule) << "Wrong SBF file version";
         return false;
     }
-    while (reader.position() < bodyEnd) {
+    for (int count = 1; reader.position() < bodyEnd; ++count) {
         auto const id = reader.read<uint32_t>();
         auto const size = reader.read<uint32_t>();
         if (reader.ok() && !readChunk(reader, id, size, header)) {
             return false;
         }
-        if (!reader.ok()) {
+        if (!reader.ok() || count > maxChunks) {
             return refuseFormat("wrong chunk entry");
         }
     }

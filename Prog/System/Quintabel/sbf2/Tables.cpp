@@ -8,6 +8,8 @@ namespace sbf2 {
 namespace {
 
 constexpr size_t maxFiles = 256;
+/// Of all entries together, which may share their lists. Far more than any bundle has.
+constexpr uint32_t maxReferences = 1 << 20;
 
 bool readName(cstl::Bytes image, uint32_t offset, std::string& name) {
     cstl::ByteReader reader = cstl::ByteReader(image).at(offset);
@@ -28,7 +30,7 @@ bool readEntryIndices(cstl::ByteReader reader, uint16_t count, uint32_t entryCou
 bool readDependencies(cstl::ByteReader reader, uint32_t fileCount, FILE_INFO& file) {
     std::string_view const ids = reader.readCString();
     file.dependencies.assign(ids.begin(), ids.end());
-    return (reader.ok() &&
+    return (reader.ok() && ids.size() < maxFiles &&
             std::ranges::all_of(file.dependencies, [&](uint8_t id) { return id < fileCount; })) ||
            refuseFormat("bad dependency");
 }
@@ -84,7 +86,8 @@ std::optional<uint16_t> readImportHeader(cstl::ByteReader reader, ImportEntry& e
     return isGood ? std::optional(referenceCount) : std::nullopt;
 }
 
-bool readImportEntry(cstl::Bytes image, Header const& header, uint32_t index, ImportEntry& entry) {
+bool readImportEntry(cstl::Bytes image, Header const& header, uint32_t index, uint32_t& referencesLeft,
+                     ImportEntry& entry) {
     cstl::ByteReader record =
         cstl::ByteReader(image).at(header.imports.offset + index * format::importEntrySize);
     auto const headerOffset = record.read<uint32_t>();
@@ -98,6 +101,10 @@ bool readImportEntry(cstl::Bytes image, Header const& header, uint32_t index, Im
     if (!referenceCount || (*referenceCount != 0 && referencesOffset == 0)) {
         return refuseFormat("bad import header");
     }
+    if (*referenceCount > referencesLeft) {
+        return refuseFormat("too many references");
+    }
+    referencesLeft -= *referenceCount;
     if (entry.fileId >= header.files.count || entry.fileId == noFile) {
         OVS_LOG_ERROR(logModule) << "Importer " << entry.typeName.c_str() << " (sbfIndex " << index
                                  << ") has wrong reference to fileID " << int{entry.fileId};
@@ -122,10 +129,11 @@ bool readFileTable(cstl::Bytes image, Header const& header, Tables& tables) {
 
 bool readImportTable(cstl::Bytes image, Header const& header, Tables& tables) {
     bool hasPrimary = false;
+    uint32_t referencesLeft = maxReferences;
     tables.firstHandle = header.imports.offset;
     tables.entries.resize(header.imports.count);
     for (uint32_t i = 0; i < header.imports.count; ++i) {
-        if (!readImportEntry(image, header, i, tables.entries[i])) {
+        if (!readImportEntry(image, header, i, referencesLeft, tables.entries[i])) {
             return false;
         }
         if (!tables.entries[i].typeName.empty()) {

@@ -2,6 +2,7 @@
 
 #include "cstl/Unaligned.h"
 #include "fs/RelocatableBlock.h"
+#include "fs/async/Path.h"
 #include "str/CString.h"
 
 namespace fs::async {
@@ -52,6 +53,10 @@ bool NameTree::_addChildren(size_t parent, Layout layout, std::byte const* lastT
             return false;
         }
         child.name = cstl::asText(*name).data();
+        // No path leads to a longer name, and comparing many of them would take for ever.
+        if (strnlen(child.name, pathCapacity) == pathCapacity) {
+            return false;
+        }
         _nodes.push_back(child);
     }
     if (!_matchCase) {

@@ -46,7 +46,6 @@ public:
 
     /// The `size` bytes that a pointer of the block designates; nothing for null, or when they lie outside.
     std::optional<cstl::Bytes> resolve(uint32_t pointer, uint64_t size) const;
-    size_t blockSize() const { return _block.size(); }
 
 private:
     NameTree(std::vector<std::byte> block, bool matchCase)

@@ -6,6 +6,12 @@
 #include <ranges>
 
 namespace fs::async::gamearchive {
+namespace {
+
+/// Each is another pass over every piece. Real files have a few; a list with more may even be a cycle.
+constexpr int maxSteps = 100;
+
+} // namespace
 
 FileRecord::FileRecord(NameTree const& table, NameTree::Node const& node)
     : _table(&table),
@@ -16,8 +22,7 @@ FileRecord::FileRecord(NameTree const& table, NameTree::Node const& node)
 
 template <class Visitor>
 bool FileRecord::_forEachStep(Visitor visit) const {
-    // A list with more steps than the table has room for is a cycle.
-    size_t stepsLeft = _table->blockSize() / sizeof(ScrambleStep);
+    int stepsLeft = maxSteps;
     for (uint32_t pointer = _record.scrambleSteps; pointer != 0; --stepsLeft) {
         auto const stored = _table->resolve(pointer, sizeof(ScrambleStep));
         if (!stored || stepsLeft == 0) {

@@ -4,6 +4,12 @@
 #include "str/CString.h"
 
 namespace fs::async::gamearchive {
+namespace {
+
+/// Of all files together, which may share their lists. Far more than an archive has room for.
+constexpr uint64_t maxPieces = 1 << 22;
+
+} // namespace
 
 class GameArchiveBaseDriver::GameArchiveFile final : public File {
 public:
@@ -61,9 +67,11 @@ bool GameArchiveBaseDriver::_checkFilesAndMakeBuffer() {
     // Buffers are sized by the pieces that exist, which the archive's size bounds, not by the header's
     // claims.
     uint64_t largestRead = 0;
+    uint64_t pieceCount = 0;
     for (NameTree::Node const& node : _table->nodes()) {
         FileRecord const file(*_table, node);
-        if (!file.isSound(_header)) {
+        pieceCount += file.isOpenable() ? file.pieceCount() : 0;
+        if (pieceCount > maxPieces || !file.isSound(_header)) {
             return false;
         }
         for (uint32_t i = 0; file.isOpenable() && i < file.pieceCount(); ++i) {
