@@ -130,6 +130,19 @@ TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
               Names({"Can't create OpenAL device", "Can't create sound instance: out of free instances."}));
 }
 
+TEST_F(Output, LosingTheDeviceEndsAllSoundAndIsLoggedOnce) {
+    setenv("ALSOFT_CONF", data.write("openal.conf", "[wave]\nfile=/dev/full\n").c_str(), true);
+    setenv("ALSOFT_DRIVERS", "wave", true);
+    bank.events["hum"] = {
+        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 0.5), SoundNode::forever)}};
+    startOpenAl();
+    post("hum");
+    EXPECT_TRUE(updateUntil([] { return !SoundEngine::initialized() && voices().empty(); }));
+    post("hum");
+    EXPECT_EQ(voices(), Names());
+    EXPECT_EQ(log.count("The sound device is gone"), 1u) << log.text();
+}
+
 /// The gapless stretches of a recording. A busy machine may starve the voices, which only adds silence.
 std::vector<support::Recording> stretchesOf(support::Recording const& recording) {
     return recording.sounds(/*minGap=*/0.005);
