@@ -71,13 +71,17 @@ TEST_F(Output, SoundsThatCannotBePlayedEndInsteadOfLooping) {
     EXPECT_EQ(log.count("OpenAL call failed"), 1u) << log.text();
 }
 
-TEST_F(Output, AVoiceEndsWhereItsChunksCannotBeRead) {
-    bank.events["long"] = {{Action::Play, &bank.root.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)),
-                                                              SoundNode::forever)}};
+TEST_F(Output, AVoiceEndsWhereItsChunksCannotBeReadAndIsNotRepeated) {
+    SoundNode& chain = bank.root.add(SoundNode::Sequence, "Chain");
+    chain.continuous = true;
+    chain.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)), SoundNode::forever);
+    bank.events["long"] = {{Action::Play, &chain}};
     startOpenAl();
     std::filesystem::resize_file(data.path(SoundBank::chunksPath), 2 * streamChunkSize);
     post("long");
     EXPECT_TRUE(updateUntil([] { return voices().empty(); }));
+    pass(0);
+    EXPECT_EQ(voices(), Names());
     EXPECT_EQ(log.count("The rest of the sound can't be read: Long"), 1u) << log.text();
 }
 
