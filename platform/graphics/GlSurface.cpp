@@ -13,6 +13,7 @@
 #include <cstdlib>
 #include <malloc.h>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace platform {
@@ -75,6 +76,7 @@ EGLContext createContext(EGLDisplay display, EGLConfig config, EGLContext shared
 
 struct GlSurface::State {
     EGLDisplay display = EGL_NO_DISPLAY;
+    EGLConfig config = nullptr;
     EGLSurface surface = EGL_NO_SURFACE;
     EGLContext context = EGL_NO_CONTEXT;
     EGLSurface uploadSurface = EGL_NO_SURFACE;
@@ -125,12 +127,25 @@ GlSurface::~GlSurface() {
 }
 
 bool GlSurface::makeCurrent() {
-    return eglMakeCurrent(_state->display, _state->surface, _state->surface, _state->context);
+    State& state = *_state;
+    EGLContext const previous = eglGetCurrentContext();
+    if (!eglMakeCurrent(state.display, state.surface, state.surface, state.context)) {
+        return false;
+    }
+    // Mesa's software renderer crashes when a program is deleted that another context has drawn with, as all
+    // are on the way to the background. So the second context doesn't outlast its use.
+    if (previous != EGL_NO_CONTEXT && previous == state.uploadContext) {
+        eglDestroyContext(state.display, std::exchange(state.uploadContext, EGL_NO_CONTEXT));
+    }
+    return true;
 }
 
 bool GlSurface::makeUploadContextCurrent() {
-    return eglMakeCurrent(_state->display, _state->uploadSurface, _state->uploadSurface,
-                          _state->uploadContext);
+    State& state = *_state;
+    if (state.uploadContext == EGL_NO_CONTEXT) {
+        state.uploadContext = createContext(state.display, state.config, state.context);
+    }
+    return eglMakeCurrent(state.display, state.uploadSurface, state.uploadSurface, state.uploadContext);
 }
 
 void GlSurface::releaseCurrent() {
@@ -162,11 +177,10 @@ void GlSurface::present() {
 bool GlSurface::_createContexts() {
     State& state = *_state;
     state.display = openDisplay();
-    EGLConfig config = state.display != EGL_NO_DISPLAY ? chooseConfig(state.display) : nullptr;
-    return config && (state.surface = createSurface(state.display, config, _size)) &&
-           (state.uploadSurface = createSurface(state.display, config, {1, 1})) &&
-           (state.context = createContext(state.display, config, EGL_NO_CONTEXT)) &&
-           (state.uploadContext = createContext(state.display, config, state.context));
+    state.config = state.display != EGL_NO_DISPLAY ? chooseConfig(state.display) : nullptr;
+    return state.config && (state.surface = createSurface(state.display, state.config, _size)) &&
+           (state.uploadSurface = createSurface(state.display, state.config, {1, 1})) &&
+           (state.context = createContext(state.display, state.config, EGL_NO_CONTEXT));
 }
 
 void GlSurface::_copyToScreen() {

@@ -28,7 +28,8 @@ public:
     /// Binds the drawing context to the calling thread.
     bool makeCurrent();
     /// Binds a second context, which shares textures, buffers and programs (not framebuffers, nor any state)
-    /// with the drawing context. glFlush makes an upload visible to the other one.
+    /// with the drawing context. glFlush makes an upload visible to the other one. It lasts until the thread
+    /// calls `makeCurrent`, and begins anew the next time.
     bool makeUploadContextCurrent();
     /// Unbinds whichever context the calling thread has.
     void releaseCurrent();

@@ -139,4 +139,20 @@ TEST_F(Targets, TheUiThreadUploadsAndPaintsWhileAnotherThreadDraws) {
     EXPECT_THAT(corners(show(makeFourColors())), areTheFourColors());
 }
 
+TEST_F(Targets, BothContextsGoOnDrawingAfterTheBackground) {
+    auto const avatar = makeColorTarget();
+    gfx::tex::Texture* const texture = makeFourColors();
+    for (int stay = 0; stay < 2; ++stay) {
+        paint(texture);
+        device.enterContext(Context::Upload);
+        device.setRenderTarget(avatar.get(), nullptr);
+        paint(texture);
+        device.enterContext(Context::Drawing);
+        screen.nextFrame();
+        paint(texture);
+        EXPECT_THAT(corners(screen.capture()), areTheFourColors());
+        screen.goToBackgroundAndBack();
+    }
+}
+
 } // namespace

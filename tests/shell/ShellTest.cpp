@@ -1,4 +1,5 @@
 #include "game/gm/AppStatus.h"
+#include "game/gm/GameTimer.h"
 #include "os/tizen/LocalNotificationManager.h"
 #include "os/tizen/Tackle.h"
 #include "tests/shell/ShellFixture.h"
@@ -144,6 +145,16 @@ TEST_F(Shell, PostsLocalNotificationsWhenTheyAreDue) {
     EXPECT_THAT(testing::internal::GetCapturedStderr(),
                 MatchesRegex("[^\n]*notification: x+\n[^\n]*notification: second\n"));
     EXPECT_EQ(log.count("Notification alarm removed at "), 1u);
+}
+
+TEST(GameTimer, KeepsTimeHoweverLongTheGameRuns) {
+    constexpr float frame = 1.0f / 60;
+    constexpr int framesInTwelveHours = 12 * 3600 * 60;
+    gm_time::Timer timer;
+    for (int count = 0; count < framesInTwelveHours; ++count) {
+        timer.update(frame);
+    }
+    EXPECT_NEAR(timer.getTime(), 12 * 3600, 1);
 }
 
 TEST(Tackle, RefusesTextWithoutAUtf8Form) {

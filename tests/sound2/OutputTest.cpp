@@ -71,13 +71,17 @@ TEST_F(Output, SoundsThatCannotBePlayedEndInsteadOfLooping) {
     EXPECT_EQ(log.count("OpenAL call failed"), 1u) << log.text();
 }
 
-TEST_F(Output, AVoiceEndsWhereItsChunksCannotBeRead) {
-    bank.events["long"] = {{Action::Play, &bank.root.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)),
-                                                              SoundNode::forever)}};
+TEST_F(Output, AVoiceEndsWhereItsChunksCannotBeReadAndIsNotRepeated) {
+    SoundNode& chain = bank.root.add(SoundNode::Sequence, "Chain");
+    chain.continuous = true;
+    chain.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)), SoundNode::forever);
+    bank.events["long"] = {{Action::Play, &chain}};
     startOpenAl();
     std::filesystem::resize_file(data.path(SoundBank::chunksPath), 2 * streamChunkSize);
     post("long");
     EXPECT_TRUE(updateUntil([] { return voices().empty(); }));
+    pass(0);
+    EXPECT_EQ(voices(), Names());
     EXPECT_EQ(log.count("The rest of the sound can't be read: Long"), 1u) << log.text();
 }
 
@@ -128,6 +132,19 @@ TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
     EXPECT_FALSE(SoundEngine::initialized());
     EXPECT_EQ(log.texts(ovs::MSG_ERROR),
               Names({"Can't create OpenAL device", "Can't create sound instance: out of free instances."}));
+}
+
+TEST_F(Output, LosingTheDeviceEndsAllSoundAndIsLoggedOnce) {
+    setenv("ALSOFT_CONF", data.write("openal.conf", "[wave]\nfile=/dev/full\n").c_str(), true);
+    setenv("ALSOFT_DRIVERS", "wave", true);
+    bank.events["hum"] = {
+        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 0.5), SoundNode::forever)}};
+    startOpenAl();
+    post("hum");
+    EXPECT_TRUE(updateUntil([] { return !SoundEngine::initialized() && voices().empty(); }));
+    post("hum");
+    EXPECT_EQ(voices(), Names());
+    EXPECT_EQ(log.count("The sound device is gone"), 1u) << log.text();
 }
 
 /// The gapless stretches of a recording. A busy machine may starve the voices, which only adds silence.

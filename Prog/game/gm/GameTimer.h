@@ -9,11 +9,12 @@ namespace gm_time {
 class Timer : public cstl::Singleton<Timer> {
 public:
     /// In seconds.
-    float getTime() const { return _time; }
+    float getTime() const { return static_cast<float>(_time); }
     void update(float elapsed) { _time += elapsed; }
 
 private:
-    float _time = 0;
+    /// A float would lose a part of every frame after some hours.
+    double _time = 0;
 };
 
 } // namespace gm_time

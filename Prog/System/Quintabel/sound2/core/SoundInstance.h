@@ -68,7 +68,11 @@ protected:
     /// Uses up a pass of the loop; false when there is none left.
     bool takeLoopPass();
     bool hasLoopPass() const { return _params.looping && (_params.infiniteLoop || _params.loopCount > 0); }
-    void endLoop() { _params.looping = false; }
+    /// Neither the sound nor a continuous container around it goes on after this pass.
+    void endRepetition() {
+        _params.looping = false;
+        _params.owner = nullptr;
+    }
 
     /// Makes the voice idle, and tells the owner unless a stop request ended it.
     void release();

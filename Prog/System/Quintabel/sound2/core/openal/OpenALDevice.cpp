@@ -4,6 +4,8 @@
 #include "sound2/LogChannels.h"
 #include "sound2/core/openal/CheckALError.h"
 
+#include <AL/alext.h>
+
 namespace sound2 {
 
 bool OpenALDevice::init() {
@@ -26,6 +28,18 @@ bool OpenALDevice::init() {
         _freeVoices.push_back(voice);
     }
     return true;
+}
+
+void OpenALDevice::update() {
+    ALCint isConnected = ALC_TRUE;
+    if (_context) {
+        alcGetIntegerv(alcGetContextsDevice(_context), ALC_CONNECTED, 1, &isConnected);
+    }
+    if (!isConnected) {
+        // A source would count whatever it is given as played at once, in every frame.
+        OVS_LOG_ERROR(openAlChannel) << "The sound device is gone, so nothing more will be heard";
+        term();
+    }
 }
 
 void OpenALDevice::term() {

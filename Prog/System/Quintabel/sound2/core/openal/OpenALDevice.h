@@ -11,6 +11,8 @@ class OpenALDevice final : public PlatformDevice {
 public:
     bool init() override;
     bool isInitialized() const override { return _context != nullptr; }
+    /// Ends all voices when the system has taken the device away.
+    void update() override;
     void term() override;
     SoundInstance* createInstance(SoundData& header, SoundInstanceParams const& params) override;
 

@@ -187,7 +187,7 @@ bool SoundInstanceOAL::_upload(ALuint buffer, std::span<std::byte const> samples
 }
 
 void SoundInstanceOAL::_giveUp() {
-    endLoop();
+    endRepetition();
     _streamCursor.close();
     _decoder.endStream();
 }
