@@ -156,5 +156,17 @@ TEST_F(SbfLoader, RefusesShapesOfAnotherVersionAndListsThatHoldThemselves) {
     EXPECT_EQ(load(), SBF_RC_FAIL);
 }
 
+TEST_F(SbfLoader, RefusesListsOfShapesThatUnfoldWithoutBounds) {
+    ShapeImporter const importer;
+    builder::Image image;
+    coll::Shape* shape = &builder::addSphereShape(image, 1);
+    for (int level = 0; level < 17; ++level) {
+        shape = &builder::addListShape(image, {shape, shape});
+    }
+    image.setRoot(*shape);
+    bundle.addEntry({.typeName = "CollisionShape", .version = ShapeImporter::version}, image);
+    EXPECT_EQ(load(), SBF_RC_FAIL);
+}
+
 } // namespace
 } // namespace sbf2

@@ -10,7 +10,7 @@ namespace {
 
 // Queries recurse through lists, so a stored one must neither hold itself nor unfold without bounds.
 constexpr int maxStoredDepth = 32;
-constexpr int maxStoredVisits = 1 << 20;
+constexpr int maxStoredVisits = 1 << 16;
 
 } // namespace
 
