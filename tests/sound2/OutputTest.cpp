@@ -71,18 +71,35 @@ TEST_F(Output, SoundsThatCannotBePlayedEndInsteadOfLooping) {
     EXPECT_EQ(log.count("OpenAL call failed"), 1u) << log.text();
 }
 
-TEST_F(Output, AVoiceEndsWhereItsChunksCannotBeReadAndIsNotRepeated) {
+TEST_F(Output, AContainerGoesOnWhereASoundsChunksCannotBeRead) {
     SoundNode& chain = bank.root.add(SoundNode::Sequence, "Chain");
     chain.continuous = true;
+    addSound(chain, "Beep");
     chain.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)), SoundNode::forever);
     bank.events["long"] = {{Action::Play, &chain}};
     startOpenAl();
     std::filesystem::resize_file(data.path(SoundBank::chunksPath), 2 * streamChunkSize);
     post("long");
-    EXPECT_TRUE(updateUntil([] { return voices().empty(); }));
-    pass(0);
-    EXPECT_EQ(voices(), Names());
+    for (char const* name : {"Long", "Beep"}) {
+        EXPECT_TRUE(updateUntil([&] { return voices() == Names{name}; }));
+    }
     EXPECT_EQ(log.count("The rest of the sound can't be read: Long"), 1u) << log.text();
+}
+
+TEST_F(Output, AContainerTriesASoundThatCannotBePlayedOnceASecond) {
+    SoundNode& chain = bank.root.add(SoundNode::Sequence, "Chain");
+    chain.continuous = true;
+    builder::Samples surround = builder::tone(440, 0.5, 0.1);
+    surround.channels = 6;
+    chain.addSound("Surround", bank.addPcm(surround));
+    bank.events["bad"] = {{Action::Play, &chain}};
+    startOpenAl();
+    post("bad");
+    ASSERT_TRUE(updateUntil([&] { return log.contains("OpenAL call failed"); }));
+    for (int frame = 0; frame < 30; ++frame) {
+        pass(100);
+    }
+    EXPECT_LE(log.count("OpenAL call failed"), 4u) << log.text();
 }
 
 TEST_F(Output, AVoiceThatGetsNoSourceLeavesNothingBehind) {

@@ -68,11 +68,7 @@ protected:
     /// Uses up a pass of the loop; false when there is none left.
     bool takeLoopPass();
     bool hasLoopPass() const { return _params.looping && (_params.infiniteLoop || _params.loopCount > 0); }
-    /// Neither the sound nor a continuous container around it goes on after this pass.
-    void endRepetition() {
-        _params.looping = false;
-        _params.owner = nullptr;
-    }
+    void endLoop() { _params.looping = false; }
 
     /// Makes the voice idle, and tells the owner unless a stop request ended it.
     void release();

@@ -2,6 +2,7 @@
 
 #include "ovs/Log.h"
 #include "sound2/LogChannels.h"
+#include "sound2/SoundEngine.h"
 #include "sound2/core/openal/CheckALError.h"
 #include "sound2/core/openal/OpenALDevice.h"
 #include "sound2/data/SoundData.h"
@@ -78,7 +79,7 @@ bool SoundInstanceOAL::update() {
     _fillBuffers();
 
     bool const hasQueuedBuffers = !_freeBuffers.full();
-    if (!hasQueuedBuffers && _isPassOver() && !hasLoopPass()) {
+    if (!hasQueuedBuffers && _isPassOver() && !hasLoopPass() && !_isResting()) {
         stop();
         return false;
     }
@@ -106,6 +107,7 @@ ALint SoundInstanceOAL::_querySource(ALenum what) const {
 void SoundInstanceOAL::_beginPass() {
     _streamCursor.open(header());
     _leadingBytes = {};
+    _giveUpTime.reset();
     if (_isOgg()) {
         _decoder.beginStream();
         _leadingBytes = header().leadingBytes();
@@ -187,9 +189,15 @@ bool SoundInstanceOAL::_upload(ALuint buffer, std::span<std::byte const> samples
 }
 
 void SoundInstanceOAL::_giveUp() {
-    endRepetition();
+    _giveUpTime = SoundEngine::currentFrameTime();
+    endLoop();
     _streamCursor.close();
     _decoder.endStream();
+}
+
+bool SoundInstanceOAL::_isResting() const {
+    constexpr uint32_t restMs = 1000;
+    return _giveUpTime && SoundEngine::currentFrameTime() - *_giveUpTime < restMs;
 }
 
 } // namespace sound2

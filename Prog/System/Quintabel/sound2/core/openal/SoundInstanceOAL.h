@@ -46,6 +46,9 @@ private:
     bool _upload(ALuint buffer, std::span<std::byte const> samples);
     /// Ends a sound that can't be read, decoded or played, rather than failing again in every frame.
     void _giveUp();
+    /// The voice of such a sound is silent for a second, or a continuous container could come back to it in
+    /// every frame.
+    bool _isResting() const;
 
     OpenALDevice& _device;
     ALuint _source = invalidSource;
@@ -54,6 +57,7 @@ private:
 
     StreamerCursor _streamCursor;
     SoundDataOggDecoder _decoder;
+    std::optional<uint32_t> _giveUpTime;
 
     /// The part of the stream that lies in the header, until the decoder has had it.
     std::span<std::byte const> _leadingBytes;
