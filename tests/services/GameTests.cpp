@@ -6,6 +6,8 @@
 
 namespace {
 
+namespace socketApi = net::core::socketApi;
+
 constexpr char const* rpcServer = "tests/services/rpc_server.py";
 constexpr char const* hostileServer = "tests/services/hostile_server.py";
 constexpr char const* dialog = "message box \"Connection lost\": Server connection lost!!!";
@@ -118,6 +120,24 @@ TEST(Game, AQuitEndsTheCallsThatCouldGoOnForEver) {
         // The probe makes an attempt of its own once the other call has given up.
         EXPECT_LE(game.count("error at connect"), 4u) << "the log would grow without end";
     }
+}
+
+TEST(Game, AQuitCallsOffTheConnectToADuelsServer) {
+    // It never accepts: the system takes connections until the backlog is full, and then answers no more.
+    support::ClosedPort const deaf;
+    ASSERT_TRUE(socketApi::listen(deaf.socket(), 1));
+    support::ClosedPort const fillers[2];
+    for (support::ClosedPort const& filler : fillers) {
+        std::atomic<bool> const dontWait = true;
+        socketApi::connect(filler.socket(), {INADDR_LOOPBACK, deaf.number()}, &dontWait);
+    }
+    Session game(rpcServer);
+    game.writeData("scripts/startup.lua",
+                   "startThread(function() net.Manager.instance():connect('127.0.0.1', " +
+                       std::to_string(deaf.number()) + ", 'me', 'foe') end)");
+    EXPECT_EQ(game.run("500 quit"), 0) << game.output();
+    EXPECT_EQ(game.count("error at connect"), 1u);
+    EXPECT_EQ(game.count(": " + std::to_string(ECANCELED)), 1u) << game.output();
 }
 
 TEST(Game, RestartsItsScriptsAlthoughACallNeverGetsThrough) {

@@ -8,12 +8,45 @@
 #include "net/core/drivers/PosixTcp.h"
 #include "net/rpc/groups/ViaSingleLink.h"
 #include "ovs/Log.h"
+#include "shell/Main.h"
+#include "thread/CountedCondition.h"
+#include "thread/ThreadObject.h"
 
 namespace net {
 namespace {
 
 constexpr char const* logChannel = "net::Manager";
 constexpr size_t textBufferSize = 1024;
+
+/// While one lives, the application's end calls off the driver's connects. The UI thread can't, since it is
+/// waiting in one.
+class ConnectWatch final : public thread::ThreadObject {
+public:
+    explicit ConnectWatch(core::DriverPtr const& driver)
+        : ThreadObject(thread::Priority::current(), thread::StackSize(thread::StackSize::minimumBytes)),
+          _driver(driver) {
+        start();
+    }
+
+    ~ConnectWatch() override {
+        _isOver.post();
+        wait();
+    }
+
+private:
+    void run() override {
+        constexpr uint64_t stepMicroseconds = 50'000;
+        while (!_isOver.timedWait(stepMicroseconds)) {
+            if (crt::ext::main::isTerminationRequested()) {
+                _driver->asStringAddressableDriver()->cancelConnects();
+                return;
+            }
+        }
+    }
+
+    core::DriverPtr const _driver;
+    thread::CountedCondition _isOver;
+};
 
 } // namespace
 
@@ -66,6 +99,7 @@ bool Manager::connect(char const* host, uint16_t port, char const* myId, char co
         OVS_LOG_ERROR(logChannel) << "Failed to create tcp driver";
         return false;
     }
+    ConnectWatch const watch(tcp);
     _driver->createTunnel(host, myId, otherId);
     return true;
 }
