@@ -277,6 +277,14 @@ TEST(ImageLoader, LooksForTheEndOfASharedTextOnlyOnce) {
     EXPECT_FALSE(Loaded(image.write().bytes).loader.isLoaded());
 }
 
+TEST(ImageLoader, RefusesAnEndlessTextToIntern) {
+    for (size_t const length : {65535, 65536}) {
+        builder::Image image;
+        image.setText(describeScene(image).tag, std::string(length, 'x'));
+        EXPECT_EQ(Loaded(image.write().bytes).loader.isLoaded(), length == 65535);
+    }
+}
+
 TEST(ImageLoader, BoundsTheChecksOfSharedElements) {
     for (size_t const sceneCount : {100, 3400}) {
         builder::Image image;

@@ -61,6 +61,10 @@ TEST(Timers, ReportOnceWhatGoesWrongInEveryFrame) {
     support::LogCapture log;
     EXPECT_TRUE(lua.run(R"(
         nameless = gmp.HDL_TIMER(1)
+        local Failing = class(gmp.HDL_TIMER)
+        function Failing:construct(name) gmp.HDL_TIMER.construct(self, 1) self.name = name end
+        function Failing:OnTimer() error('in timer ' .. self.name) end
+        timers = { Failing('a'), Failing('b') }
         for index = 1, 2 do
             local failing = Ticker()
             function failing:OnTimer() error('in ticker ' .. index) end
@@ -70,7 +74,8 @@ TEST(Timers, ReportOnceWhatGoesWrongInEveryFrame) {
     for (int frame = 0; frame < 3; ++frame) {
         gmp::callFrameHandlers(0.1f);
     }
-    for (char const* text : {"in ticker 1", "in ticker 2", "no overload in lua for method gmp::HDL_TIMER"}) {
+    for (char const* text : {"in ticker 1", "in ticker 2", "in timer a", "in timer b",
+                             "no overload in lua for method gmp::HDL_TIMER"}) {
         EXPECT_EQ(log.count(text), 1u) << log.text();
     }
 }

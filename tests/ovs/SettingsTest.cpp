@@ -47,6 +47,15 @@ TEST_F(Settings, DefaultsHoldUntilTheFirstWrite) {
     EXPECT_EQ(log.text(), "");
 }
 
+TEST_F(Settings, AreFoundWithoutASearchThroughThemAll) {
+    constexpr int count = 100'000;
+    for (int index = 0; index < count; ++index) {
+        ovssSetDefault(ovssCreateKeyInt(nullptr, ("setting" + std::to_string(index)).c_str()), index);
+    }
+    EXPECT_EQ(readInt("SETTING99999"), 99'999);
+    EXPECT_EQ(ovssGetKey(nullptr, count), nullptr);
+}
+
 TEST_F(Settings, ReportsAccessOfTheWrongTypeOrSection) {
     ovssSetDefault(ovssCreateKeyString(nullptr, "text"), "kept");
     EXPECT_EQ(readInt("absent"), -1);

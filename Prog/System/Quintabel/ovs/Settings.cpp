@@ -89,17 +89,15 @@ ovssOPTION* _ovssFindOption(char const* name, bool create) {
     if (!store || !name) {
         return nullptr;
     }
-    std::string_view const storedName(name, strnlen(name, ovssOPTION::maxNameLength));
-    for (auto const& option : store->options) {
-        if (str::equalsI(option->name, storedName)) {
-            return option.get();
-        }
-    }
-    if (!create) {
-        return nullptr;
+    char storedName[ovssOPTION::maxNameLength + 1];
+    str::copy(storedName, name);
+    auto const found = store->optionsByName.find(storedName);
+    if (found != store->optionsByName.end() || !create) {
+        return found != store->optionsByName.end() ? found->second : nullptr;
     }
     ovssOPTION* option = store->options.emplace_back(std::make_unique<ovssOPTION>()).get();
     str::copy(option->name, name);
+    store->optionsByName.emplace(option->name, option);
     return option;
 }
 

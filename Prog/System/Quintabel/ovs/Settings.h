@@ -1,9 +1,11 @@
 #pragma once
 
 #include "crt/Component.h"
+#include "str/CString.h"
 
 #include <cstddef>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -58,6 +60,12 @@ public:
 
     /// In the order of creation.
     std::vector<std::unique_ptr<ovssOPTION>> options;
+
+    struct NameOrder {
+        bool operator()(char const* left, char const* right) const { return str::compareI(left, right) < 0; }
+    };
+    /// The keys lie in the options.
+    std::map<char const*, ovssOPTION*, NameOrder> optionsByName;
 };
 
 } // namespace ovss

@@ -4,6 +4,7 @@
 #include "cstl/TypeId.h"
 
 #include <cstdint>
+#include <cstring>
 #include <string>
 #include <string_view>
 
@@ -67,7 +68,9 @@ public:
     explicit Prop(Input& in) {
         auto const* const stored = in.template target<detail::ImageEntry const>(&_entry);
         char const* const text = stored ? in.stringTarget(&stored->storedText) : nullptr;
-        _entry = text ? PropManager::add(text) : nullptr;
+        bool const isUsable = text && in.require(strnlen(text, maxStoredLength + 1) <= maxStoredLength,
+                                                 "an interned text is too long");
+        _entry = isUsable ? PropManager::add(text) : nullptr;
         in.record(this);
     }
 
@@ -89,6 +92,9 @@ public:
     bool operator==(Prop const&) const = default;
 
 private:
+    /// Far above real ones. Many pointers may lead into one text, and each is searched for by itself.
+    static constexpr size_t maxStoredLength = 65535;
+
     detail::Entry const* _entry;
 };
 

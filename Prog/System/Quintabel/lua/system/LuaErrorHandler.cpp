@@ -3,10 +3,12 @@
 #include "debug/lua/Callstack.h"
 #include "lua/system/System.h"
 #include "ovs/Log.h"
+#include "thread/Clock.h"
 
 #include <lua.hpp>
 
 #include <string_view>
+#include <utility>
 
 namespace lua::system {
 namespace {
@@ -33,7 +35,21 @@ int callLogMessage(lua_State* state) {
 
 } // namespace
 
+bool LuaErrorHandler::_isRepeated(char const* message) {
+    constexpr uint64_t pauseMs = 1000;
+    constexpr size_t maxRemembered = 100;
+    if (_lastTimes.size() >= maxRemembered) {
+        _lastTimes.clear();
+    }
+    uint64_t const now = timer::getMilliseconds();
+    auto const [last, isNew] = _lastTimes.try_emplace(message, now);
+    return !isNew && now - std::exchange(last->second, now) < pauseMs;
+}
+
 void LuaErrorHandler::onError(char const* message) {
+    if (_isRepeated(message)) {
+        return;
+    }
     lua_State* const mainState = state();
     Report report{message};
     if (message != outOfMemory && lua_checkstack(mainState, 2)) {
