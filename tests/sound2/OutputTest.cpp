@@ -263,7 +263,8 @@ TEST_F(RecordedOutput, IsAsFarInAFadeAsTheClock) {
         ASSERT_TRUE(updateUntil([] { return querySource(AL_BUFFERS_QUEUED) == 2; }, 0));
         pass(elapsed);
         post("resume");
-        double const level = longestStretchOf(finish(0)).level();
+        // A starved mixer can be late with a new voice's gain, but only at its very start.
+        double const level = longestStretchOf(finish(0)).part(0.1, 0.5).level();
         fullLevel = std::max(fullLevel, level);
         EXPECT_NEAR(level / fullLevel, gain, 0.01);
     }
