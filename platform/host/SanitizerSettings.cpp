@@ -13,9 +13,10 @@ extern "C" char const* __lsan_default_options() {
 #endif
 
 #ifdef __SANITIZE_THREAD__
-/// OpenAL hands source settings to its mixer through atomics, which the race check doesn't see in a library
-/// that was built without it.
+/// OpenAL hands source settings to its mixer through atomics, and the software GL guards what its contexts
+/// share by locks of its own. The race check doesn't see either in a library that was built without it.
 extern "C" char const* __tsan_default_suppressions() {
-    return "called_from_lib:libopenal.so.1\n";
+    return "called_from_lib:libopenal.so.1\n"
+           "race:swrast_dri.so\n";
 }
 #endif
