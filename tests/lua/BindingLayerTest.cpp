@@ -95,8 +95,6 @@ void registerTestBindings(lua_State* state) {
         .field<&Thing::weight>("weight")
         .field<&Thing::next>("next")
         .readOnlyField<&Thing::inner>("inner");
-    space.enableLookup();
-    space.enableVariableWrites();
 }
 
 class BindingLayer : public testing::Test {

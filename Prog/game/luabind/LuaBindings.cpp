@@ -1,14 +1,8 @@
 #include "game/luabind/LuaBindings.h"
 
 #include "game/luabind/Registrars.h"
-#include "lua/bind/Scope.h"
 
 namespace {
-
-/// Only has the globals table made its own metatable, as every step does.
-void registerEmptyLuaModule(lua_State* state) {
-    lua::bind::NamespaceScope const globals(state, "");
-}
 
 // clang-format off
 constexpr Registrar* steps[] = {
@@ -31,7 +25,6 @@ constexpr Registrar* steps[] = {
     registerProcessInputBindings,
     registerTargetBindings,
     registerVfxBindings,
-    registerEmptyLuaModule,
     registerVfxParticleBindings,
     registerViewportBindings,
     registerGameSocialBindings,
@@ -62,7 +55,6 @@ constexpr Registrar* steps[] = {
     registerSocialBindings,
     registerStrLuaBindings,
     registerVectorFontBindings,
-    registerLuaNamespaceMetatables,
 };
 // clang-format on
 

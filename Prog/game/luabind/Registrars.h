@@ -35,7 +35,6 @@ Registrar registerGprjBindings;
 Registrar registerKernelBindings;
 Registrar registerLengthStringBindings;
 Registrar registerLoadingScreenBindings;
-Registrar registerLuaNamespaceMetatables;
 Registrar registerLuaTimerBindings;
 Registrar registerMathBindings;
 Registrar registerModelBindings;

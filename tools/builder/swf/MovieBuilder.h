@@ -46,7 +46,7 @@ struct TextStyle {
 ///     builder::Clip& button = menu.clip("play", 10).label(0, "up").label(9, "down");
 ///     button.place(menu.rectangle(Box::centered(300, 80), {.name = "playButton", .texture = "button"}))
 ///         .tween(9, {.scale = 0.9f});
-///     button.place(menu.text("caption", "menu_play", {.hAlign = AlignCenter, .vAlign = AlignCenter}));
+///     button.place(menu.text("caption", "playButton", {.hAlign = AlignCenter, .vAlign = AlignCenter}));
 ///     menu.root().place(button, {.x = 640, .y = 400});
 ///     menu.writeTo(dataFolder);
 ///
@@ -78,7 +78,8 @@ public:
     swf::Shape& ellipse(Box const& box, ShapeStyle const& style = {}, uint32_t segments = 33);
     /// Three corners for each triangle.
     swf::Shape& triangles(std::vector<Corner> const& corners, ShapeStyle const& style = {});
-    /// `initialText` is translated if it is a key of the language tables.
+    /// `initialText` is translated if it is a key of the language tables. It is also the name under which
+    /// touches hit the text, so a button's text needs that of the button's shape.
     swf::Text& text(std::string const& label, std::string const& initialText, TextStyle const& style = {});
 
     /// "dswf/<name>.dswf"

@@ -71,8 +71,10 @@ public:
         return function<&detail::LambdaFunction<Lambda>::call, options>(name);
     }
 
-    /// The accessor of `cstl::Singleton<T>`.
-    Class& singleton(std::string_view name) { return function<&cstl::Singleton<T>::instance>(name); }
+    /// The accessor of the one instance of `T`.
+    Class& singleton(std::string_view name) requires std::derived_from<T, cstl::Singleton<T>> {
+        return function<&cstl::Singleton<T>::instance>(name);
+    }
 
     /// A function that frees the object of its last argument, unless native code owns that.
     Class& destroyFunction(std::string_view name) { return function<&_destroy>(name); }
@@ -94,10 +96,10 @@ public:
     template <auto Getter, auto Setter = nullptr, Options options = NoOptions>
     Class& property(std::string_view name) {
         if constexpr (std::is_null_pointer_v<decltype(Setter)>) {
-            addField(name, detail::methodThunk<T, Getter, options>(), nullptr);
+            addProperty(name, detail::methodThunk<T, Getter, options>(), nullptr);
         } else {
-            addField(name, detail::methodThunk<T, Getter, options>(),
-                     detail::methodThunk<T, Setter, Options(options & NilAllowed)>());
+            addProperty(name, detail::methodThunk<T, Getter, options>(),
+                        detail::methodThunk<T, Setter, Options(options & NilAllowed)>());
         }
         return *this;
     }

@@ -30,7 +30,6 @@ public:
         return function<&detail::LambdaFunction<Lambda>::call, options>(name);
     }
 
-    /// Readable once the last registration step has enabled the namespace's lookup; so are variables.
     template <Number Value>
     Namespace& constant(std::string_view name, Value value) {
         addConstant(name, static_cast<float>(value));

@@ -64,7 +64,12 @@ int mwrapper_registerFunction(lua_State* state, std::string_view name, lua_CFunc
 void mwrapper_registerMetamethod(lua_State* state, std::string_view name, lua_CFunction function,
                                  int upvalues) {
     lua_pushcclosure(state, function, upvalues);
-    lua_getmetatable(state, -2);
+    // Lua's own libraries have no metatables.
+    if (!lua_getmetatable(state, -2)) {
+        lua_newtable(state);
+        lua_pushvalue(state, -1);
+        lua_setmetatable(state, -4);
+    }
     lua_insert(state, -2);
     rawSetField(state, lua_gettop(state) - 1, name);
     lua_pop(state, 1);

@@ -25,8 +25,8 @@ void mwrapper_openClass(lua_State* state, std::string_view name);
 /// Stores the function in the table on top, and returns a registry reference to it.
 int mwrapper_registerFunction(lua_State* state, std::string_view name, lua_CFunction function);
 
-/// Stores the function in the metatable of the table on top, as a closure over the `upvalues` values above
-/// that table, which it pops.
+/// Stores the function in the metatable of the table on top, made if need be, as a closure over the
+/// `upvalues` values above that table, which it pops.
 void mwrapper_registerMetamethod(lua_State* state, std::string_view name, lua_CFunction function,
                                  int upvalues = 0);
 

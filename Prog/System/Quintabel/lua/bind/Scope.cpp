@@ -107,20 +107,17 @@ void Scope::addProperty(std::string_view name, lua_CFunction getter, lua_CFuncti
     if (setter) {
         pushAccessor(_state, setter);
         rawSetField(_state, _setters(), name);
+        lua_pushvalue(_state, _table);
+        lua_pushvalue(_state, _setters());
+        mwrapper_registerMetamethod(_state, "__newindex", &assignMember, 1);
+        lua_pop(_state, 1);
     }
 }
 
-void Scope::_installIndex() {
+void Scope::_enableLookup() {
     lua_pushvalue(_state, _table);
     lua_pushvalue(_state, _members());
     mwrapper_registerMetamethod(_state, "__index", &findMember, 1);
-    lua_pop(_state, 1);
-}
-
-void Scope::_installNewIndex() {
-    lua_pushvalue(_state, _table);
-    lua_pushvalue(_state, _setters());
-    mwrapper_registerMetamethod(_state, "__newindex", &assignMember, 1);
     lua_pop(_state, 1);
 }
 
@@ -144,7 +141,7 @@ ClassScope::ClassScope(NamespaceScope const& parent, std::string_view name, Clas
     lua_pushvalue(_state, _table);
     type.setClassTable(_state);
     if (hasMembers) {
-        _installIndex();
+        _enableLookup();
     }
 }
 
@@ -168,13 +165,6 @@ void ClassScope::addFinaliser() {
 void ClassScope::addDestructors() {
     addFinaliser();
     addClosure("delete", &destroySelf<false>, &_type);
-}
-
-void ClassScope::addField(std::string_view name, lua_CFunction getter, lua_CFunction setter) {
-    addProperty(name, getter, setter);
-    if (setter) {
-        _installNewIndex();
-    }
 }
 
 void registerBoxClass(lua_State* state, ClassInfo& type) {

@@ -28,37 +28,34 @@ public:
     /// A constant is answered on each read and never stored, so an assignment to its name shadows it.
     void addConstant(std::string_view name, float value);
 
-    /// Both accessors find the handle or table at index 1; the setter, if any, finds the value on top.
+    /// A variable of the namespace, or a field of the class's handles. Both accessors find the handle or
+    /// table at index 1; the setter, if any, finds the value on top.
     void addProperty(std::string_view name, lua_CFunction getter, lua_CFunction setter);
 
 protected:
     /// For a subclass that has pushed the visible table and the two hidden ones.
     explicit Scope(lua_State* state) : _state(state), _table(lua_gettop(state) - 2) {}
 
-    int _members() const { return _table + 1; }
-    int _setters() const { return _table + 2; }
-
-    /// These put the metamethod into the visible table's metatable.
-    void _installIndex();
-    void _installNewIndex();
+    /// From now on the visible table, or a class's handles, answer with the members that they do not hold.
+    void _enableLookup();
 
     lua_State* _state;
     int _table;
+
+private:
+    int _members() const { return _table + 1; }
+    int _setters() const { return _table + 2; }
 };
 
 /// A namespace table, made if need be. Several binding files may add to one.
 class NamespaceScope : public Scope {
 public:
     /// `path` is dotted, as in "net.http"; the empty path is the globals table.
-    NamespaceScope(lua_State* state, std::string_view path) : Scope(_open(state, path)), _path(path) {}
+    NamespaceScope(lua_State* state, std::string_view path) : Scope(_open(state, path)), _path(path) {
+        _enableLookup();
+    }
 
     std::string_view path() const { return _path; }
-
-    /// From now on reading a missing name finds the namespace's constants, variables and functions.
-    void enableLookup() { _installIndex(); }
-
-    /// From now on an assignment to a variable's name reaches the native variable.
-    void enableVariableWrites() { _installNewIndex(); }
 
 private:
     friend class ClassScope;
@@ -79,9 +76,6 @@ public:
 
     /// Adds `__gc`, and `delete`, which frees an object that the script owns.
     void addDestructors();
-
-    /// A field of the class's handles.
-    void addField(std::string_view name, lua_CFunction getter, lua_CFunction setter);
 
 private:
     static lua_State* _open(NamespaceScope const& parent, std::string_view name);

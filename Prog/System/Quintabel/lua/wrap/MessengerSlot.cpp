@@ -26,7 +26,7 @@ void MessengerSlot::_logMissingHandler(char const* method) {
 
 void detail::addMessengerField(bind::ClassScope& scope, std::string_view method, lua_CFunction getter,
                                lua_CFunction setter) {
-    scope.addField("_luawrap_" + std::string(method) + "Messenger", getter, setter);
+    scope.addProperty("_luawrap_" + std::string(method) + "Messenger", getter, setter);
 }
 
 void defineScriptClass(lua_State* state, std::string_view path, std::initializer_list<char const*> methods,
