@@ -56,12 +56,13 @@ AudioOutput::AudioOutput() {
     }
     if (_isRecording) {
         // The pauses belong to the recording.
-        _start();
+        _keepRunning();
     }
 }
 
 AudioOutput::~AudioOutput() {
     _halt();
+    _finishClosing();
 }
 
 void AudioOutput::play(Voice voice) {
@@ -69,7 +70,7 @@ void AudioOutput::play(Voice voice) {
         std::lock_guard lock(_mutex);
         _voices.push_back(std::move(voice));
     }
-    _start();
+    _keepRunning();
 }
 
 void AudioOutput::setGain(void const* owner, float gain) {
@@ -90,7 +91,7 @@ void AudioOutput::stop(void const* owner) {
     }
 }
 
-void AudioOutput::_start() {
+void AudioOutput::_keepRunning() {
     bool const isLost = _device && SDL_GetAudioDeviceStatus(_device) == SDL_AUDIO_STOPPED;
     if (isLost) {
         log(logTag, "the sound device has gone away, so it is opened again");
@@ -108,8 +109,10 @@ void AudioOutput::_start() {
 
 void AudioOutput::_halt() {
     if (_device) {
-        SDL_CloseAudioDevice(std::exchange(_device, 0));
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        _finishClosing();
+        // From here on the device plays silence, without asking us for it.
+        SDL_PauseAudioDevice(_device, true);
+        _closing = std::thread(SDL_CloseAudioDevice, std::exchange(_device, 0));
     } else if (_clockThread.joinable()) {
         {
             std::lock_guard lock(_mutex);
@@ -121,12 +124,20 @@ void AudioOutput::_halt() {
     }
 }
 
+void AudioOutput::_finishClosing() {
+    if (_closing.joinable()) {
+        _closing.join();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+}
+
 void AudioOutput::_haltIfSilent() {
     std::unique_lock lock(_mutex);
-    if (std::exchange(_hasSounded, false) || !_voices.empty()) {
-        _nextLook.setAfter(silenceBeforeHalt);
+    bool const isNeeded = std::exchange(_hasSounded, false) || !_voices.empty();
+    lock.unlock();
+    if (isNeeded) {
+        _keepRunning();
     } else {
-        lock.unlock();
         _halt();
     }
 }

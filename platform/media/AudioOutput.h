@@ -37,8 +37,10 @@ public:
     void stop(void const* owner);
 
 private:
-    void _start();
+    /// Opens what isn't open, or no longer.
+    void _keepRunning();
     void _halt();
+    void _finishClosing();
     void _haltIfSilent();
     bool _openDevice();
     void _runWithoutDevice();
@@ -53,6 +55,8 @@ private:
     bool _isRecording = false;
     std::uint32_t _device = 0;
     bool _isDeviceMissing = false;
+    /// Closes the last device, which takes as long as the sound server has sound in store: up to seconds.
+    std::thread _closing;
     std::thread _clockThread;
     Deadline _nextLook{[this] { _haltIfSilent(); }};
 };
