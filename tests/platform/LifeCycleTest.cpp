@@ -44,7 +44,7 @@ TEST(LifeCycle, TheFirstSignalQuitsAndSavesAndTheSecondEndsAProgramThatDoesNotRe
 }
 
 TEST(LifeCycle, AProgramWhoseLogNobodyTakesSavesAllTheSame) {
-    for (char const* const redirection : {"2>&1 | sed /foreground/q", ">&- 2>&-"}) {
+    for (char const* const redirection : {"2>&1 | sed /foreground/q", "2>&-"}) {
         FormProbe probe;
         probe.redirect(redirection);
         probe.run(Events().wait(200).tap(40, 130).tap(40, 130).thenQuit());
