@@ -7,9 +7,20 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <fcntl.h>
 #include <unistd.h>
 
 namespace {
+
+/// Whoever starts us with a standard stream closed would have the next file or connection take its number,
+/// and our log written into that.
+void openStandardStreams() {
+    int stream = 0;
+    while (stream >= 0 && stream <= STDERR_FILENO) {
+        stream = open("/dev/null", O_RDWR);
+    }
+    close(stream);
+}
 
 /// Ctrl-C, a request to end and the end of the terminal, unless our parent has us ignore them.
 sigset_t quitSignals() {
@@ -41,6 +52,9 @@ void* serveQuitSignals(void* quitSignals) {
 
 /// The launcher: prepares the process and calls the program's entry point.
 int main(int argc, char** argv) {
+    openStandardStreams();
+    // Ctrl-C also ends the program that reads our log, and we still have to save.
+    std::signal(SIGPIPE, SIG_IGN);
     // Before there is any other thread, so that all of them leave these signals to the one that serves them.
     sigset_t signals = quitSignals();
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);

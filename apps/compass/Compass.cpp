@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 namespace compass {
 
@@ -18,7 +19,11 @@ constexpr double fullCircle = 360;
 /// Fewer headings than this tell nothing about rate or noise.
 constexpr int fewestToFilter = 3;
 constexpr int panWindow = 6;
-constexpr double slowestPanRate = 1.0;
+constexpr double panBeginRate = 1.0;
+/// Well below the other, or noise would end and begin a slow pan again and again.
+constexpr double panEndRate = 0.5;
+/// What is left of the smoothing's lag with each sample of a pan.
+constexpr double lagDecay = 0.8;
 /// With less noise than this, the tilt sensor's newest heading is as good as a mean.
 constexpr double negligibleDeviation = 0.5;
 constexpr long long shortestInterpolation = 6;
@@ -73,6 +78,7 @@ void Compass::AddReading(double heading) {
     _history[_writeIndex] = heading;
     _writeIndex = (_writeIndex + 1) % historyCapacity;
     _count = std::min(_count + 1, historyCapacity);
+    _lag *= lagDecay;
     if (_listener) {
         _listener->OnNewHeading(heading);
     }
@@ -81,6 +87,7 @@ void Compass::AddReading(double heading) {
 void Compass::ResetHistory() {
     _count = 0;
     _writeIndex = 0;
+    _lag = 0;
     _history.fill(0);
 }
 
@@ -101,17 +108,19 @@ double Compass::GetCurrentReading() {
     if (_count < fewestToFilter) {
         return Normalize(_currentReading);
     }
-    if (double const rate = GetPanRate(); Tools::Abs(rate) >= slowestPanRate) {
-        _isPanning = true;
-        AppLog("Pan! %f > %f", rate, _currentReading);
+    double const rate = GetPanRate();
+    if (Tools::Abs(rate) >= (_isPanning ? panEndRate : panBeginRate)) {
+        if (!std::exchange(_isPanning, true)) {
+            AppLog("Pan! %f > %f", rate, _currentReading);
+        }
     } else if (_isPanning) {
         _isPanning = false;
         AppLog("Pan over!");
         ResetHistory();
-    } else if (UseNormalization) {
-        return Normalize(_smoothedHeading());
+    } else {
+        _lag = UseNormalization ? _smoothingOffset() : 0;
     }
-    return Normalize(_currentReading);
+    return Normalize(_currentReading + _lag);
 }
 
 double Compass::Interpolate(long long now) {
@@ -166,8 +175,8 @@ double Compass::_meanStep(int count) const {
     return sum / (count - 1);
 }
 
-double Compass::_smoothedHeading() const {
-    // Counted from the newest heading, so that headings on both sides of a seam lie together.
+double Compass::_smoothingOffset() const {
+    // Headings on both sides of a seam lie together when they are counted from the newest one.
     std::array<double, historyCapacity> storage;
     std::span const offsets = std::span(storage).first(_count);
     for (int i = 0; i < _count; ++i) {
@@ -181,7 +190,7 @@ double Compass::_smoothedHeading() const {
     }
     double const deviation = std::sqrt(squares / _count);
     if (!useMagnetic && Tools::Abs(mean) < deviation && deviation < negligibleDeviation) {
-        return _currentReading;
+        return 0;
     }
 
     int inliers = 0;
@@ -192,7 +201,7 @@ double Compass::_smoothedHeading() const {
             inlierSum += offset;
         }
     }
-    return _currentReading + (inliers >= fewestToFilter ? inlierSum / inliers : mean);
+    return inliers >= fewestToFilter ? inlierSum / inliers : mean;
 }
 
 } // namespace compass

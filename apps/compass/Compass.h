@@ -14,7 +14,7 @@ public:
     virtual void OnNewHeading(double /*heading*/) {}
 };
 
-/// Turns sensor samples into a steady heading. It follows a quick turn at once, averages a resting phone's
+/// Turns sensor samples into a steady heading. It follows a quick turn closely, averages a resting phone's
 /// noise away and fills the time between samples. Headings are degrees; a reading is always from 0 up to 360.
 /// UI thread only.
 class Compass final : public Tizen::Uix::Sensor::ISensorEventListener {
@@ -63,7 +63,8 @@ private:
     }
     /// The mean step over the newest `count` headings.
     double _meanStep(int count) const;
-    double _smoothedHeading() const;
+    /// Where the smoothed heading lies, seen from the newest one.
+    double _smoothingOffset() const;
 
     ICompassEventListener* _listener = nullptr;
     Tizen::Uix::Sensor::SensorManager _sensors;
@@ -74,6 +75,9 @@ private:
     int _writeIndex = 0;
     int _count = 0;
     bool _isPanning = false;
+    /// The last smoothing offset. A pan makes it up over some samples, since the dial would leap if it did so
+    /// at once.
+    double _lag = 0;
 };
 
 } // namespace compass

@@ -53,21 +53,20 @@ bool CompassForm::Initialize() {
 }
 
 double CompassForm::ComputeQibla(double latitude, double longitude) {
-    // The bearing aims at 21.4 N, 39.8 E, with pi taken as 3.1415926; the distance has a finer point of its
-    // own.
-    constexpr double pi = 3.1415926;
-    constexpr double targetLatitudeRadians = 0.3735004535555555;
-    constexpr double targetLongitudeRadians = 0.6946410304444444;
-    constexpr double degreesPerRadian = 57.295780490442965;
-    constexpr double kaabaLatitude = 21.4225;
-    constexpr double kaabaLongitude = 39.8261;
+    constexpr double radiansPerDegree = 3.1415926 / 180;
+    constexpr Tizen::Locations::Coordinates kaaba{21.4225, 39.8261};
+    /// What the bearing aims at from afar. The 4 km between the two make whole degrees only nearby.
+    constexpr Tizen::Locations::Coordinates roundedKaaba{21.4, 39.8};
+    constexpr std::int64_t nearbyMetres = 300'000;
 
-    double const phi = latitude * pi / 180;
-    double const delta = targetLongitudeRadians - longitude * pi / 180;
+    _distance = Tools::GetDistance(kaaba.longitude, kaaba.latitude, longitude, latitude);
+    auto const& target = _distance < nearbyMetres ? kaaba : roundedKaaba;
+    double const phi = latitude * radiansPerDegree;
+    double const delta = (target.longitude - longitude) * radiansPerDegree;
     double const east = std::sin(delta);
-    double const north = std::cos(phi) * std::tan(targetLatitudeRadians) - std::sin(phi) * std::cos(delta);
-    _distance = Tools::GetDistance(kaabaLongitude, kaabaLatitude, longitude, latitude);
-    return Utility::Math::Round(std::atan2(east, north) * degreesPerRadian);
+    double const north =
+        std::cos(phi) * std::tan(target.latitude * radiansPerDegree) - std::sin(phi) * std::cos(delta);
+    return Utility::Math::Round(std::atan2(east, north) / radiansPerDegree);
 }
 
 void CompassForm::AddThemedFooterItem(String const& prefix) {
@@ -147,15 +146,14 @@ void CompassForm::OnActionPerformed(Control const&, int actionId) {
 }
 
 void CompassForm::OnTimerExpired(Runtime::Timer&) {
-    if (Compass::UseInterpolation) {
+    if (Compass::UseInterpolation && (!_rose || _isHeadingOutdated())) {
         RequestRedraw();
     }
     _timer.Start(redrawMilliseconds);
 }
 
 void CompassForm::OnNewHeading(double) {
-    if (!Compass::UseInterpolation && !_isDialogShowing &&
-        static_cast<int>(_compass.GetCurrentReading()) != static_cast<int>(_heading)) {
+    if (!Compass::UseInterpolation && !_isDialogShowing && _isHeadingOutdated()) {
         RequestRedraw();
     }
 }
@@ -198,6 +196,11 @@ void CompassForm::ApplyButtonTheme(Button& button, String const& prefix) {
     button.SetPressedBackgroundBitmap(item->pressedBackground);
     button.SetActionId(item->actionId);
     button.AddActionEventListener(*this);
+}
+
+bool CompassForm::_isHeadingOutdated() {
+    double const heading = _compass.Interpolate(Tizen::System::SystemTime::GetTicks());
+    return Compass::GetHeadingText(heading, 1) != Compass::GetHeadingText(_heading, 1);
 }
 
 void CompassForm::_createMenu() {
@@ -280,6 +283,7 @@ void CompassForm::_toggleQibla() {
     } else {
         StopGPS();
     }
+    RequestRedraw();
 }
 
 void CompassForm::_openSettings() {

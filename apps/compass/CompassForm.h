@@ -12,8 +12,8 @@ namespace compass {
 class Form_settings;
 
 /// The main screen: the compass, drawn from the theme's pictures or else from lines, the heading as text and,
-/// when it is switched on, the qibla. With interpolation it redraws by the clock, and otherwise when the
-/// heading changes.
+/// when it is switched on, the qibla. With interpolation it looks for a change by the clock, and otherwise
+/// with each sample.
 class CompassForm final : public Form,
                           public ICompassEventListener,
                           public Tizen::Media::ICameraEventListener,
@@ -54,6 +54,8 @@ public:
 private:
     void ApplyTheme();
     void ApplyButtonTheme(Button& button, String const& prefix);
+    /// Whether the text, and with it the rose, which turns by whole degrees too, would now look different.
+    bool _isHeadingOutdated();
     void _createMenu();
 
     void _drawThemedCompass(Canvas& canvas) const;

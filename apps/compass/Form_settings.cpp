@@ -1,6 +1,7 @@
 #include "apps/compass/Form_settings.h"
 
 #include "apps/compass/Compass.h"
+#include "apps/compass/VESK.h"
 #include "platform/controls/CheckButton.h"
 #include "platform/controls/Frame.h"
 #include "platform/io/Directory.h"
@@ -57,7 +58,7 @@ result Form_settings::OnInitializing() {
     return Result::Success;
 }
 
-void Form_settings::OnFormBackRequested(Form&) {
+void Form_settings::Apply() {
     for (auto const& [name, isOn] : switches) {
         if (auto const* const checkButton = GetControl<CheckButton>(name)) {
             *isOn = checkButton->IsSelected();
@@ -69,6 +70,11 @@ void Form_settings::OnFormBackRequested(Form&) {
             break;
         }
     }
+    VESK::SaveSettings();
+}
+
+void Form_settings::OnFormBackRequested(Form&) {
+    Apply();
     if (_compassForm) {
         UiApp::GetInstance()->GetAppFrame()->SetCurrentForm(*_compassForm);
         SetShowState(false);

@@ -13,6 +13,8 @@ public:
     bool Initialize(Form* compassForm);
     /// Lists the folders that hold a style file of their own name.
     void LoadThemes();
+    /// Takes over and saves what is checked, as the back key does.
+    void Apply();
 
     result OnInitializing() override;
     void OnFormBackRequested(Form& source) override;

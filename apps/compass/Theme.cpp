@@ -165,9 +165,7 @@ Color Theme::GetThemeColor(String const& key) {
 
 int Theme::GetThemeIntValue(String const& key) {
     int value = 0;
-    if (StringTuple const* const entry = _lookUp(key)) {
-        Integer::Parse(entry->value, value);
-    }
+    Integer::Parse(GetThemeStringValue(key), value);
     return value;
 }
 

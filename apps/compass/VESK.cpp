@@ -1,6 +1,7 @@
 #include "apps/compass/VESK.h"
 
 #include "apps/compass/CompassForm.h"
+#include "apps/compass/Form_settings.h"
 #include "apps/compass/Theme.h"
 #include "apps/compass/Tools.h"
 #include "platform/controls/Frame.h"
@@ -55,11 +56,19 @@ bool VESK::OnAppInitializing(AppRegistry& registry) {
     return true;
 }
 
-bool VESK::OnAppTerminating(AppRegistry&, bool) {
+void VESK::SaveSettings() {
     Tools::SetString(themeKey, *Compass::pSelectedTheme);
     for (auto const& [key, isOn] : switches) {
         Tools::SetBool(key, *isOn);
     }
+    Tools::_pAppRegistry->Save();
+}
+
+bool VESK::OnAppTerminating(AppRegistry&, bool) {
+    if (auto* const settings = dynamic_cast<Form_settings*>(GetAppFrame()->GetCurrentForm())) {
+        settings->Apply();
+    }
+    SaveSettings();
     Compass::pSelectedTheme.reset();
     return true;
 }

@@ -5,11 +5,12 @@
 
 namespace compass {
 
-/// The application: reads the settings and the theme, shows the compass, keeps the screen on, and hands the
-/// settings back to the registry at the end.
+/// The application: reads the settings and the theme, shows the compass and keeps the screen on.
 class VESK final : public UiApp, public Tizen::System::IScreenEventListener {
 public:
     static UiApp* CreateInstance();
+    /// At the end, and when the settings close, so that they survive a kill.
+    static void SaveSettings();
 
     bool OnAppInitializing(AppRegistry& registry) override;
     bool OnAppTerminating(AppRegistry& registry, bool forcedTermination) override;

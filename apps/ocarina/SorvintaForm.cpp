@@ -29,6 +29,9 @@ constexpr Color defaultBackColor{226, 100, 111};
 constexpr Color defaultHoleColor{255, 194, 48};
 
 constexpr float blowingLevel = 0.2f;
+/// A gentle breath flickers around the level that begins a note. Only a stretch well below it ends the note.
+constexpr float quietLevel = 0.1f;
+constexpr int quietBuffersAfterBreath = 3;
 constexpr int volumeIconCount = 16;
 /// The menu's pictures are the frames between these two.
 constexpr int menuClosed = 0;
@@ -92,6 +95,13 @@ result SorvintaForm::OnInitializing() {
     return Result::Success;
 }
 
+result SorvintaForm::OnTerminating() {
+    if (_setupForm) {
+        SaveSettings();
+    }
+    return BaseForm::OnTerminating();
+}
+
 void SorvintaForm::OnUserEventReceivedN(int eventId, std::unique_ptr<ArrayList>) {
     // A screen can report twice before its first report arrives, as by a tap and the back key together.
     if (eventId == UserEvent::SplashFinished && _splashForm) {
@@ -104,6 +114,10 @@ void SorvintaForm::OnUserEventReceivedN(int eventId, std::unique_ptr<ArrayList>)
 }
 
 void SorvintaForm::OnActionPerformed(Control const&, int actionId) {
+    // A second finger may have been on another button already, and can lift behind the requested screen.
+    if (_request != Request::None) {
+        return;
+    }
     if (actionId == MenuAction) {
         ToggleMenu();
     } else if (actionId == HelpAction || actionId == SetupAction) {
@@ -127,7 +141,8 @@ void SorvintaForm::OnMikeLevel(int peak, float) {
     float const level = static_cast<float>(peak - 127) / 128;
     SetVolumeIcon(std::min(static_cast<int>(level * volumeIconCount), volumeIconCount - 1));
 
-    bool const isBlowing = level >= blowingLevel;
+    _quietBuffers = level < quietLevel ? _quietBuffers + 1 : 0;
+    bool const isBlowing = level >= blowingLevel || (_isBlowing && _quietBuffers < quietBuffersAfterBreath);
     if (isBlowing == _isBlowing) {
         return;
     }
@@ -144,6 +159,12 @@ void SorvintaForm::LoadSettings() {
     ApplyBackColor(NLib::__colorBackground);
     NLib::GetRegColor(settingsSection, holeColorKey, NLib::__colorForeground, defaultHoleColor);
     NLib::__isAutoPlay = readSetting(autoPlayKey) == 1;
+}
+
+void SorvintaForm::SaveSettings() {
+    NLib::SetRegColor(settingsSection, holeColorKey, NLib::__colorForeground);
+    NLib::SetRegColor(settingsSection, backColorKey, NLib::__colorBackground);
+    NLib::SetRegInt(settingsSection, autoPlayKey, NLib::__isAutoPlay ? 1 : 0);
 }
 
 void SorvintaForm::CreateHoles() {
@@ -248,9 +269,7 @@ void SorvintaForm::UpdateVolumeVisibility() {
 }
 
 void SorvintaForm::UpdateHintVisibility() {
-    if (readSetting(firstBlowKey) != 0) {
-        setShown(_blowHintLabel, false);
-    }
+    setShown(_blowHintLabel, IsBlowMode() && readSetting(firstBlowKey) == 0);
     UpdateVolumeVisibility();
 }
 
@@ -310,10 +329,6 @@ void SorvintaForm::ShowHelp() {
 }
 
 void SorvintaForm::ShowSetup() {
-    // A finger that was already on the menu button can work the menu again behind the settings.
-    if (_setupForm) {
-        return;
-    }
     auto form = std::make_unique<FormSetup>();
     _setupForm = form.get();
     _setupForm->Construct();
@@ -340,15 +355,15 @@ void SorvintaForm::_onSetupClosed() {
     std::exchange(_setupForm, nullptr)->CloseCurrentForm();
     GetFrame()->SetCurrentForm(*this);
 
+    SaveSettings();
     ApplyHoleColor(NLib::__colorForeground);
-    NLib::SetRegColor(settingsSection, holeColorKey, NLib::__colorForeground);
     ApplyBackColor(NLib::__colorBackground);
-    NLib::SetRegColor(settingsSection, backColorKey, NLib::__colorBackground);
-    NLib::SetRegInt(settingsSection, autoPlayKey, NLib::__isAutoPlay ? 1 : 0);
+    UpdateHintVisibility();
 
     _request = Request::None;
     RestartMicrophone();
-    UpdateVolumeVisibility();
+    // Auto-play may have been switched while fingers were on the holes.
+    UpdatePitch();
 }
 
 } // namespace ocarina

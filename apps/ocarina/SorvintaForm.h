@@ -27,6 +27,7 @@ public:
     void OnScreenOff() { OnBackground(); }
 
     result OnInitializing() override;
+    result OnTerminating() override;
     void OnUserEventReceivedN(int eventId, std::unique_ptr<ArrayList> arguments) override;
     void OnActionPerformed(Control const& source, int actionId) override;
     void OnTimerExpired(Timer& timer) override;
@@ -40,6 +41,8 @@ private:
     enum class Request { None, Help, Setup };
 
     void LoadSettings();
+    /// When the settings close, also by the application's end.
+    void SaveSettings();
     void CreateHoles();
     void ApplyBackColor(Color color);
     void ApplyHoleColor(Color color);
@@ -79,6 +82,8 @@ private:
     MikeInputCheck _breathDetector;
     bool _isInForeground = false;
     bool _isBlowing = false;
+    /// How many have come in a row.
+    int _quietBuffers = 0;
     int _volumeIcon = 0;
     bool _isVolumeIconStale = false;
 

@@ -2,13 +2,17 @@
 
 #include "platform/base/Log.h"
 #include "platform/graphics/Painter.h"
+#include "platform/host/DisplayLoss.h"
 #include "platform/host/Environment.h"
+#include "platform/host/InputQueue.h"
 #include "platform/host/Screen.h"
 
 #include <SDL.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
+#include <unistd.h>
 
 namespace platform {
 namespace {
@@ -69,7 +73,11 @@ DesktopWindow::~DesktopWindow() {
         SDL_Event close{};
         close.type = closeEvent;
         SDL_PushEvent(&close);
-        _thread.join();
+        if (_hasEnded.get_future().get()) {
+            _thread.join();
+        } else {
+            _thread.detach();
+        }
     }
 }
 
@@ -87,11 +95,14 @@ void DesktopWindow::_wake() {
 }
 
 void DesktopWindow::_run(std::promise<bool> opened) {
+    // As long as there is nothing to save.
+    setDisplayLossHandler([] { std::exit(EXIT_FAILURE); });
     bool const isOpen = _create();
     if (!isOpen) {
         log(logTag, "cannot open a window (%s); set OSP_HEADLESS=1 to run without one", SDL_GetError());
     }
     opened.set_value(isOpen);
+    setDisplayLossHandler([this] { _abandon(); });
 
     SDL_Event event;
     while (isOpen && SDL_WaitEvent(&event) && event.type != closeEvent) {
@@ -106,6 +117,16 @@ void DesktopWindow::_run(std::promise<bool> opened) {
         }
     }
     _destroy();
+    _hasEnded.set_value(true);
+}
+
+void DesktopWindow::_abandon() {
+    log(logTag, "the display has gone away");
+    InputQueue::instance().push(event::Quit{});
+    _hasEnded.set_value(false);
+    while (true) {
+        pause();
+    }
 }
 
 bool DesktopWindow::_create() {
@@ -114,6 +135,7 @@ bool DesktopWindow::_create() {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         return false;
     }
@@ -157,7 +179,7 @@ void DesktopWindow::_destroy() {
 }
 
 void DesktopWindow::_show() {
-    if (_keepsScreenOn) {
+    if (_keepsScreenOn && !(SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN))) {
         SDL_DisableScreenSaver();
     } else {
         SDL_EnableScreenSaver();

@@ -30,11 +30,14 @@ private:
 
     // The rest belongs to the window's thread.
     void _run(std::promise<bool> opened);
+    [[noreturn]] void _abandon();
     bool _create();
     void _destroy();
     void _show();
 
     std::thread _thread;
+    /// Whether the thread has come to its end. False when it never will, since the display has gone away.
+    std::promise<bool> _hasEnded;
     std::atomic<bool> _isOutdated = false;
     std::atomic<bool> _keepsScreenOn = false;
 

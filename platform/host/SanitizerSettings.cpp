@@ -1,6 +1,12 @@
 // What the sanitizers must overlook in the libraries that the platform loads.
 
 #ifdef __SANITIZE_ADDRESS__
+/// Following the thread-local storage of loaded libraries, the leak check crashes on blocks that begin where
+/// it doesn't expect them.
+extern "C" char const* __asan_default_options() {
+    return "intercept_tls_get_addr=0";
+}
+
 /// Fontconfig links its settings by offsets, which the leak check cannot follow. SDL leaves its D-Bus state
 /// behind.
 extern "C" char const* __lsan_default_suppressions() {

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace platform {
 namespace {
@@ -15,6 +16,8 @@ namespace {
 constexpr int framesPerBlock = 441;
 constexpr std::chrono::milliseconds blockDuration(1000 * framesPerBlock / AudioOutput::sampleRate);
 constexpr int deviceBufferFrames = 512;
+/// An open device costs some hundred wake-ups a second, here and in the sound server.
+constexpr std::chrono::seconds silenceBeforeHalt(1);
 /// A voice at full gain takes 8 ms to fade out.
 constexpr float fadePerFrame = 1 / (0.008f * AudioOutput::sampleRate);
 
@@ -49,30 +52,25 @@ std::shared_ptr<AudioOutput> AudioOutput::acquire() {
 
 AudioOutput::AudioOutput() {
     if (std::string const path = environment::audioOutPath(); !path.empty()) {
-        _recording.open(path, sampleRate, channelCount);
+        _isRecording = _recording.open(path, sampleRate, channelCount);
     }
-    if (environment::isHeadless() || !_openDevice()) {
-        _clockThread = std::thread([this] { _runWithoutDevice(); });
+    if (_isRecording) {
+        // The pauses belong to the recording.
+        _keepRunning();
     }
 }
 
 AudioOutput::~AudioOutput() {
-    if (_device) {
-        SDL_CloseAudioDevice(_device);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        return;
-    }
-    {
-        std::lock_guard lock(_mutex);
-        _isClosing = true;
-    }
-    _closing.notify_one();
-    _clockThread.join();
+    _halt();
+    _finishClosing();
 }
 
 void AudioOutput::play(Voice voice) {
-    std::lock_guard lock(_mutex);
-    _voices.push_back(std::move(voice));
+    {
+        std::lock_guard lock(_mutex);
+        _voices.push_back(std::move(voice));
+    }
+    _keepRunning();
 }
 
 void AudioOutput::setGain(void const* owner, float gain) {
@@ -93,6 +91,57 @@ void AudioOutput::stop(void const* owner) {
     }
 }
 
+void AudioOutput::_keepRunning() {
+    bool const isLost = _device && SDL_GetAudioDeviceStatus(_device) == SDL_AUDIO_STOPPED;
+    if (isLost) {
+        log(logTag, "the sound device has gone away, so it is opened again");
+    }
+    if (isLost || _isDeviceMissing) {
+        _halt();
+    }
+    if (!_device && !_clockThread.joinable() && (environment::isHeadless() || !_openDevice())) {
+        _clockThread = std::thread([this] { _runWithoutDevice(); });
+    }
+    if (!_isRecording && !_nextLook.isSet()) {
+        _nextLook.setAfter(silenceBeforeHalt);
+    }
+}
+
+void AudioOutput::_halt() {
+    if (_device) {
+        _finishClosing();
+        // From here on the device plays silence, without asking us for it.
+        SDL_PauseAudioDevice(_device, true);
+        _closing = std::thread(SDL_CloseAudioDevice, std::exchange(_device, 0));
+    } else if (_clockThread.joinable()) {
+        {
+            std::lock_guard lock(_mutex);
+            _isHalting = true;
+        }
+        _halting.notify_one();
+        _clockThread.join();
+        _isHalting = false;
+    }
+}
+
+void AudioOutput::_finishClosing() {
+    if (_closing.joinable()) {
+        _closing.join();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+}
+
+void AudioOutput::_haltIfSilent() {
+    std::unique_lock lock(_mutex);
+    bool const isNeeded = std::exchange(_hasSounded, false) || !_voices.empty();
+    lock.unlock();
+    if (isNeeded) {
+        _keepRunning();
+    } else {
+        _halt();
+    }
+}
+
 bool AudioOutput::_openDevice() {
     SDL_AudioSpec format{};
     format.freq = sampleRate;
@@ -106,8 +155,11 @@ bool AudioOutput::_openDevice() {
     };
     bool const hasAudio = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
     _device = hasAudio ? SDL_OpenAudioDevice(nullptr, false, &format, nullptr, 0) : 0;
+    bool const wasMissing = std::exchange(_isDeviceMissing, !_device);
     if (!_device) {
-        log(logTag, "there is no sound device, so nothing will be heard (%s)", SDL_GetError());
+        if (!wasMissing) {
+            log(logTag, "there is no sound device, so nothing will be heard (%s)", SDL_GetError());
+        }
         if (hasAudio) {
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
         }
@@ -122,7 +174,7 @@ void AudioOutput::_runWithoutDevice() {
     for (auto due = Clock::now() + blockDuration;; due += blockDuration) {
         _mix(block);
         std::unique_lock lock(_mutex);
-        if (_closing.wait_until(lock, due, [this] { return _isClosing; })) {
+        if (_halting.wait_until(lock, due, [this] { return _isHalting; })) {
             return;
         }
     }
@@ -132,6 +184,7 @@ void AudioOutput::_mix(std::span<std::int16_t> block) {
     std::ranges::fill(block, 0);
     {
         std::lock_guard lock(_mutex);
+        _hasSounded |= !_voices.empty();
         for (Voice& voice : _voices) {
             addVoice(voice, block);
             if (voice.owner && hasEnded(voice)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/host/Deadline.h"
 #include "platform/media/Wav.h"
 
 #include <condition_variable>
@@ -10,7 +11,8 @@
 namespace platform {
 
 /// The loudspeaker of the media players: mixes their sounds on a thread of its own, for the sound device and
-/// for OSP_AUDIO_OUT. Without a device it keeps time by the clock. It runs while any player holds it.
+/// for OSP_AUDIO_OUT. Without a device it keeps time by the clock. It runs from a sound's start until some
+/// time after the last one's end, and throughout while it records. UI thread only.
 class AudioOutput {
 public:
     static constexpr int sampleRate = 44100;
@@ -25,7 +27,6 @@ public:
         std::function<void()> onEnd;
     };
 
-    /// UI thread only.
     static std::shared_ptr<AudioOutput> acquire();
     AudioOutput();
     ~AudioOutput();
@@ -36,17 +37,28 @@ public:
     void stop(void const* owner);
 
 private:
+    /// Opens what isn't open, or no longer.
+    void _keepRunning();
+    void _halt();
+    void _finishClosing();
+    void _haltIfSilent();
     bool _openDevice();
     void _runWithoutDevice();
     void _mix(std::span<std::int16_t> block);
 
-    std::mutex _mutex;          ///< Guards the voices and `_isClosing`.
+    std::mutex _mutex;          ///< Guards the next three.
     std::vector<Voice> _voices; ///< One without an owner is fading out.
-    bool _isClosing = false;
-    std::condition_variable _closing;
+    bool _hasSounded = false;   ///< Since the last look.
+    bool _isHalting = false;
+    std::condition_variable _halting;
     WavWriter _recording;
+    bool _isRecording = false;
     std::uint32_t _device = 0;
+    bool _isDeviceMissing = false;
+    /// Closes the last device, which takes as long as the sound server has sound in store: up to seconds.
+    std::thread _closing;
     std::thread _clockThread;
+    Deadline _nextLook{[this] { _haltIfSilent(); }};
 };
 
 } // namespace platform

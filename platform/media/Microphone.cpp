@@ -22,11 +22,15 @@ void Microphone::inject(std::shared_ptr<Sound const> sound) {
 void Microphone::open(int sampleRate) {
     close();
     _sampleRate = sampleRate;
-    if (environment::isHeadless() || _isDeviceMissing) {
-        return;
+    if (!environment::isHeadless() && !_isDeviceMissing && !_openDevice()) {
+        log(logTag, "there is no microphone; hold the space bar to blow (%s)", SDL_GetError());
+        _isDeviceMissing = true;
     }
+}
+
+bool Microphone::_openDevice() {
     SDL_AudioSpec format{};
-    format.freq = sampleRate;
+    format.freq = _sampleRate;
     format.format = AUDIO_F32SYS;
     format.channels = 1;
     format.samples = 256;
@@ -34,16 +38,27 @@ void Microphone::open(int sampleRate) {
     _device = hasAudio ? SDL_OpenAudioDevice(nullptr, true, &format, nullptr, 0) : 0;
     if (_device) {
         SDL_PauseAudioDevice(_device, false);
-        return;
-    }
-    log(logTag, "there is no microphone; hold the space bar to blow (%s)", SDL_GetError());
-    _isDeviceMissing = true;
-    if (hasAudio) {
+    } else if (hasAudio) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    return _device;
+}
+
+void Microphone::_recoverDevice() {
+    constexpr std::chrono::seconds attemptInterval(1);
+    Clock::time_point const now = Clock::now();
+    if (_device && SDL_GetAudioDeviceStatus(_device) == SDL_AUDIO_STOPPED) {
+        log(logTag, "the microphone has gone away, so it is opened again");
+        close();
+        _nextAttempt = now;
+    }
+    if (_nextAttempt && *_nextAttempt <= now) {
+        _nextAttempt = _openDevice() ? std::nullopt : std::optional(now + attemptInterval);
     }
 }
 
 void Microphone::close() {
+    _nextAttempt.reset();
     if (_device) {
         SDL_CloseAudioDevice(_device);
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -53,6 +68,7 @@ void Microphone::close() {
 
 void Microphone::read(Clock::time_point start, std::span<float> samples) {
     std::ranges::fill(samples, 0.0f);
+    _recoverDevice();
     if (_device) {
         _readDevice(samples);
     }

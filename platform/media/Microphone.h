@@ -4,6 +4,7 @@
 #include "platform/media/Sound.h"
 
 #include <memory>
+#include <optional>
 #include <random>
 #include <span>
 
@@ -27,11 +28,16 @@ public:
     void read(Clock::time_point start, std::span<float> samples);
 
 private:
+    bool _openDevice();
+    /// A sound server that restarts takes the device away.
+    void _recoverDevice();
     void _readDevice(std::span<float> samples);
 
     int _sampleRate = 0;
     std::uint32_t _device = 0;
     bool _isDeviceMissing = false;
+    /// While the device is lost.
+    std::optional<Clock::time_point> _nextAttempt;
     std::shared_ptr<Sound const> _injected;
     Clock::time_point _injectedAt;
     bool _isBlowing = false;

@@ -70,6 +70,31 @@ TEST_F(Heading, AFullTurnNeverJumpsUnderAnyFilterSetting) {
     testing::internal::GetCapturedStderr();
 }
 
+TEST_F(Heading, ASlowNoisyTurnNeverLeapsUnderAnyFilterSetting) {
+    constexpr double noise = 0.25;
+    constexpr int samplesAtRest = 40;
+    testing::internal::CaptureStderr();
+    for (int filters = 0; filters < 8; ++filters) {
+        for (double const step : {0.9, -0.9, 1.0}) {
+            SCOPED_TRACE(testing::Message() << "filters " << filters << ", step " << step);
+            useFilters(filters & 1, filters & 2, filters & 4);
+            compass.ResetHistory();
+            std::minstd_rand random(1);
+            std::normal_distribution<double> error(0, noise);
+            double previous = 0;
+            for (int i = 0; i < 400; ++i) {
+                face(std::max(i - samplesAtRest, 0) * step + error(random));
+                for (int const elapsed : {0, 20, 40}) {
+                    double const reading = readAfter(elapsed);
+                    ASSERT_LE(between(reading, previous), 4) << "sample " << i;
+                    previous = reading;
+                }
+            }
+        }
+    }
+    testing::internal::GetCapturedStderr();
+}
+
 TEST_F(Heading, NormalizationSteadiesANoisyRestingHeadingAlsoOnTheSeams) {
     for (double const resting : {0.0, 77.0, 180.0}) {
         auto const worstError = [&](bool normalization) {
@@ -117,6 +142,10 @@ TEST_F(Heading, APanIsFollowedRawAndItsEndEmptiesTheHistory) {
     int count = 2;
     EXPECT_THAT(compass.GetHistoryN(count), testing::ElementsAre(3, 3));
     EXPECT_DOUBLE_EQ(compass.GetPanRate(), 1);
+    compass.AddReading(3);
+    EXPECT_DOUBLE_EQ(compass.GetCurrentReading(), 3);
+    EXPECT_EQ(compass.GetHistoryN(count).size(), 2u) << "it ends well below the rate that began it";
+    compass.AddReading(3);
     compass.AddReading(3.5);
     EXPECT_DOUBLE_EQ(compass.GetCurrentReading(), 3.5);
     EXPECT_TRUE(compass.GetHistoryN(count).empty());

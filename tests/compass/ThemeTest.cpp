@@ -76,7 +76,8 @@ TEST_F(Themes, MissingKeysGiveDefaultsWithOrWithoutATheme) {
     }
     testing::internal::CaptureStderr();
     text("A.Text");
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << "a missing text is logged once";
+    Theme::GetThemeIntValue("A.Left");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << "a missing value is logged once";
 }
 
 TEST_F(Themes, AReadOnlyThemeLoads) {

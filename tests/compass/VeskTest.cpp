@@ -7,6 +7,7 @@
 #include "tests/support/program/VirtualDesktop.h"
 
 #include <cmath>
+#include <csignal>
 #include <filesystem>
 #include <numbers>
 
@@ -133,6 +134,18 @@ TEST_F(Vesk, SettingsAndThemeSurviveARestart) {
     EXPECT_THAT(shown.at(630, 243), Not(isNear(switchedOn)));
     EXPECT_THAT(shown.at(585, 381), isNear(switchedOn));
     EXPECT_THAT(settings(), HasSubstr("Interpolation=0\nNormalization=0\nPanningDetection=1\nTheme=Outline"));
+}
+
+TEST_F(Vesk, SettingsSurviveAKillOnceTheyAreClosedAndAnEndWhileTheyAreOpen) {
+    Events events;
+    events.tap(642, 174).tap(360, 240);
+    support::Process& process = app.start(Events(events).then("key back").lines());
+    EXPECT_TRUE(support::waitUntil([&] { return settings().find("Interpolation=0") != std::string::npos; }));
+    process.kill(SIGKILL);
+    process.wait();
+
+    play(events);
+    EXPECT_THAT(settings(), HasSubstr("Interpolation=1"));
 }
 
 TEST_F(Vesk, ALongThemeNameSlidesToItsEndUnderAFinger) {

@@ -7,7 +7,11 @@
 #include "tests/support/WaitUntil.h"
 #include "tests/support/program/VirtualDesktop.h"
 
+#include <algorithm>
+#include <cmath>
 #include <filesystem>
+#include <numbers>
+#include <random>
 
 using support::isNear;
 using support::Recording;
@@ -53,6 +57,36 @@ TEST_F(Sorvinta, AWeakBreathMovesTheMeterButSoundsNothing) {
     EXPECT_THAT(weak.at(230 + 92, 402), isNear(defaultHole)) << "a covered hole swells";
 }
 
+TEST_F(Sorvinta, OneBreathIsOneNoteHoweverGentleOrGusty) {
+    constexpr int sampleRate = 8000;
+    constexpr double seconds = 2;
+    constexpr double pause = 0.5;
+    struct Breath {
+        double strength;
+        double gusts;
+    };
+    Breath const breaths[] = {{0.065, 0}, {0.08, 0}, {0.08, 0.3}, {0.3, 0.5}};
+
+    std::minstd_rand random(1);
+    std::normal_distribution<double> noise;
+    std::vector<float> heard;
+    for (auto const& [strength, gusts] : breaths) {
+        for (double time = 0; time < seconds; time += 1.0 / sampleRate) {
+            double const gust = 1 + gusts * std::sin(2 * std::numbers::pi * 3 * time);
+            heard.push_back(static_cast<float>(std::clamp(strength * gust * noise(random), -1.0, 1.0)));
+        }
+        heard.resize(heard.size() + static_cast<size_t>(pause * sampleRate));
+    }
+    Recording(sampleRate, heard).save(app.root().path("breaths.wav"));
+
+    play(Player().blow("breaths.wav").idle(static_cast<int>(1000 * std::size(breaths) * (seconds + pause))));
+    auto const notes = app.audio().sounds(0.02);
+    EXPECT_EQ(notes.size(), std::size(breaths));
+    for (Recording const& note : notes) {
+        EXPECT_NEAR(note.duration(), seconds, 0.5);
+    }
+}
+
 TEST_F(Sorvinta, TheFirstBlowHidesTheHintForGood) {
     play(Player().shot("before.png").blow().shot("after.png"));
     EXPECT_THAT(app.shot("before.png").at(120, 1072), Not(isNear(defaultBack)));
@@ -70,6 +104,18 @@ TEST_F(Sorvinta, AutoPlaySoundsCoveredHolesAndIgnoresBreath) {
     ASSERT_EQ(sounds.size(), 1u);
     expectNote(sounds[0].part(0, 0.3), notes[2]);
     EXPECT_THAT(app.shot("auto.png").at(400, 1152), isNear(defaultBack)) << "no meter";
+}
+
+TEST_F(Sorvinta, SwitchingAutoPlayCountsForFingersThatAreAlreadyDown) {
+    Player player;
+    player.cover(2).openSettings().press(600, 230).back().shot("auto.png").idle(320);
+    play(player.openSettings().press(600, 230).back().shot("blown.png").idle(640));
+    auto const sounds = app.audio().sounds();
+    ASSERT_EQ(sounds.size(), 1u);
+    expectNote(sounds[0], notes[2]);
+    EXPECT_LT(sounds[0].duration(), 1.5) << "it ends with auto-play";
+    EXPECT_THAT(app.shot("auto.png").at(120, 1072), isNear(defaultBack)) << "no hint to blow";
+    EXPECT_THAT(app.shot("blown.png").at(120, 1072), Not(isNear(defaultBack)));
 }
 
 TEST_F(Sorvinta, AHeldNoteRepeatsWithoutAClick) {

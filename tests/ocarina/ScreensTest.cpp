@@ -67,6 +67,21 @@ TEST_F(Sorvinta, AScreenThatReportsTwiceIsClosedOnce) {
     EXPECT_THAT(app.shot("again.png").at(10, 10), isNear(defaultBack));
 }
 
+TEST_F(Sorvinta, TwoFingersOnTheMenuOpenOnlyTheFirstScreen) {
+    Player player;
+    player.press(640, 80);
+    player.touch("down", 1, 528, 80).touch("down", 2, 416, 80).touch("up", 1, 528, 80).wait(10);
+    player.touch("up", 2, 416, 80).idle(320);
+    play(player.shot("settings.png").back().shot("main.png"));
+    EXPECT_THAT(app.shot("settings.png").at(60, 1000), isNear(settingsBackground));
+    EXPECT_THAT(app.shot("main.png").at(10, 10), isNear(defaultBack));
+}
+
+TEST_F(Sorvinta, SettingsThatAreOpenAtTheEndAreSaved) {
+    play(Player().openSettings().press(600, 230));
+    EXPECT_THAT(settings(), HasSubstr("AutoPlay=1"));
+}
+
 TEST_F(Sorvinta, ADamagedSettingsFileGivesTheDefaults) {
     app.root().write("data/info.ini", "\x89PNG\n[Setup]\nAutoPlay=yes\nHoleColor\n[Set");
     play(Player().shot("main.png").cover(1).idle(120));

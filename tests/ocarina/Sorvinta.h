@@ -24,7 +24,7 @@ struct Player : support::Events {
     }
 
     Player& blow(std::string const& breath = "strong.wav") { return _do(then("mic " + breath).idle(320)); }
-    Player& stopBlowing() { return _do(then("mic silence.wav").idle(200)); }
+    Player& stopBlowing() { return _do(then("mic silence.wav").idle(320)); }
     Player& openHelp() { return _chooseFromMenu(416); }
     Player& openSettings() { return _chooseFromMenu(528); }
     Player& press(int x, int y) { return _do(tap(x, y).idle(80)); }

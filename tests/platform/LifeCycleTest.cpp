@@ -3,9 +3,11 @@
 #include <csignal>
 #include <filesystem>
 
+using support::Events;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 TEST(LifeCycle, ForegroundAndBackgroundAlternateAndTheRegistryIsSavedAtTheEnd) {
     FormProbe probe;
@@ -39,6 +41,16 @@ TEST(LifeCycle, TheFirstSignalQuitsAndSavesAndTheSecondEndsAProgramThatDoesNotRe
     process.kill(SIGINT);
     process.kill(SIGTERM);
     EXPECT_EQ(process.wait(), 128 + SIGTERM);
+}
+
+TEST(LifeCycle, AProgramWhoseLogNobodyTakesSavesAllTheSame) {
+    for (char const* const redirection : {"2>&1 | sed /foreground/q", "2>&-"}) {
+        FormProbe probe;
+        probe.redirect(redirection);
+        probe.run(Events().wait(200).tap(40, 130).tap(40, 130).thenQuit());
+        EXPECT_THAT(probe.root().read("data/app-registry.ini"), HasSubstr("Ended=yes")) << redirection;
+        EXPECT_THAT(probe.root().read("output.wav"), StartsWith("RIFF")) << "the log lands in no other file";
+    }
 }
 
 TEST(LifeCycle, ABadEventLineStopsTheStartWithItsNumber) {

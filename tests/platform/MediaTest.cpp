@@ -4,9 +4,15 @@
 #include "platform/sensors/LocationProvider.h"
 #include "platform/sensors/SensorManager.h"
 #include "tests/support/BuildPaths.h"
+#include "tests/support/WaitUntil.h"
 #include "tests/support/installation/Installation.h"
 #include "tests/support/program/Process.h"
 #include "tests/support/recording/Recording.h"
+
+#include <csignal>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 using namespace Tizen;
 using namespace Tizen::Media;
@@ -89,6 +95,57 @@ TEST_F(Devices, StoppingThePlayerNeitherClicksNorReportsAnEnd) {
     Recording const output = Recording::load(root.path("out.wav"));
     EXPECT_GT(output.peak(), 0.3);
     EXPECT_LT(output.largestStep(), 0.05);
+}
+
+TEST_F(Devices, TheSoundDeviceIsOpenOnlyForSoundsAndIsOpenedAgainOnceItWasLost) {
+    // SDL's stand-in for a device writes to a file. Here its other end is the sound server.
+    struct Server {
+        explicit Server(std::string const& path) {
+            mkfifo(path.c_str(), 0600);
+            setenv("SDL_DISKAUDIOFILE", path.c_str(), true);
+            _pipe = open(path.c_str(), O_RDONLY | O_NONBLOCK);
+        }
+        ~Server() { close(_pipe); }
+
+        /// What it has received since the last call; 0 without a client.
+        ssize_t receive() {
+            char bytes[1 << 16];
+            return read(_pipe, bytes, sizeof bytes);
+        }
+
+        int _pipe;
+    };
+    unsetenv("OSP_AUDIO_OUT");
+    setenv("OSP_HEADLESS", "0", true);
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    std::signal(SIGPIPE, SIG_IGN);
+    auto server = std::make_unique<Server>(root.path("server"));
+    // It has to receive often, or the pipe is full and the device hangs.
+    auto const hasClient = [&] {
+        runFor(10);
+        return server->receive() != 0;
+    };
+
+    Player player;
+    player.Construct(*this);
+    ASSERT_EQ(player.OpenFile(encodeTone(440, 0.2)), Result::Success);
+    EXPECT_FALSE(hasClient());
+    for (int i = 0; i < 2; ++i) {
+        player.Play();
+        EXPECT_TRUE(hasClient());
+        EXPECT_TRUE(support::waitUntil([&] { return !hasClient(); })) << "it is closed after the sound";
+    }
+
+    player.Play();
+    EXPECT_TRUE(hasClient());
+    server = std::make_unique<Server>(root.path("restarted"));
+    testing::internal::CaptureStderr();
+    EXPECT_TRUE(support::waitUntil([&] {
+        player.Stop();
+        player.Play();
+        return hasClient();
+    }));
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("sound device has gone away"));
 }
 
 TEST_F(Devices, MissingFilesAndDevicesAreReported) {

@@ -42,6 +42,17 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
                             "released 1 at 14 14", "back", "background", "foreground", "terminating"));
 }
 
+TEST(Window, ADisplayThatGoesAwayClosesIt) {
+    support::VirtualDesktop desktop(1000, 712);
+    FormProbe probe;
+    desktop.host(probe);
+    support::Process& process = probe.start("");
+    ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();
+    desktop.shutDown();
+    EXPECT_EQ(process.wait(), 0) << probe.output();
+    EXPECT_THAT(probe.root().read("data/app-registry.ini"), testing::HasSubstr("Ended=yes"));
+}
+
 TEST(Window, ShowsTheGlPictureAndLetsTheMouseAnswerAnotherThreadsMessageBox) {
     support::VirtualDesktop desktop(1600, 900);
     support::Program probe("tests/gl_probe");

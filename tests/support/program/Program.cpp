@@ -54,6 +54,9 @@ Process& Program::start(std::string const& events, std::vector<std::string> cons
     _root.write(outputFile, "");
 
     std::vector<std::string> command;
+    if (!_redirection.empty()) {
+        command = {"sh", "-c", "\"$@\" " + _redirection, "sh"};
+    }
     std::istringstream emulatorWords(emulator);
     for (std::string word; emulatorWords >> word;) {
         command.push_back(word);

@@ -30,6 +30,9 @@ public:
     /// Nothing for `value` removes the variable.
     void setVariable(std::string const& name, std::optional<std::string> value);
 
+    /// Appends this to the shell command that runs it, such as "2>&1 | head -1".
+    void redirect(std::string redirection) { _redirection = std::move(redirection); }
+
     /// Runs it to its end and answers the exit status.
     int run(std::string const& events, std::vector<std::string> const& arguments = {});
     /// Leaves it running.
@@ -47,6 +50,7 @@ private:
     std::string _name;
     TempFolder _root;
     Process::Variables _variables;
+    std::string _redirection;
     std::unique_ptr<Process> _process;
 };
 

@@ -30,6 +30,10 @@ VirtualDesktop::VirtualDesktop(int width, int height)
 }
 
 VirtualDesktop::~VirtualDesktop() {
+    shutDown();
+}
+
+void VirtualDesktop::shutDown() {
     // Gently, so that it removes its socket.
     _server.kill(SIGTERM);
     _server.wait();

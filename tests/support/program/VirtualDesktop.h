@@ -19,6 +19,8 @@ public:
     /// Runs xdotool with these blank-separated arguments, in which WINDOW stands for the focused window's id.
     /// Answers what it prints.
     std::string xdotool(std::string const& arguments);
+    /// As when the user logs out.
+    void shutDown();
     /// Does to the focused window what its close button would.
     void closeWindow();
     /// What the whole desktop shows.
