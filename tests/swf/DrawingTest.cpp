@@ -150,8 +150,8 @@ TEST_F(MovieDrawing, LargeEmptyAndDeeplyNestedShapesAreDrawnAndHitWhole) {
         return corners;
     };
     movie.root().place(movie.triangles(stripes(1250), {.color = red}));
-    movie.root().place(movie.triangles(stripes(600), {.name = "many", .color = green}));
     movie.root().place(movie.triangles(stripes(600), {.name = "too many", .color = 0}), {.y = 52});
+    movie.root().place(movie.triangles(stripes(600), {.name = "many", .color = green}));
     movie.root().place(movie.triangles({}, {.name = "none"}));
     Clip* outer = &movie.root();
     for (int depth = 0; depth < 100; ++depth) {
