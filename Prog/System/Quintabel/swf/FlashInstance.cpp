@@ -89,17 +89,15 @@ FlashInstance::~FlashInstance() {
         // So that the render thread, which may still be playing, reports no more ends.
         _playingControllers.clear();
         for (MovieController& controller : _movieControllers) {
-            // One that plays again must not interrupt itself for ever.
+            controller._givesWay = true;
+        }
+        for (MovieController& controller : _movieControllers) {
             controller._raise(controller._detachListener(), MovieEvent_AnimationInterrupted);
         }
     }
     destroyingEvent().emit(this);
 
     PlayerLock const lock;
-    for (MovieController& controller : _movieControllers) {
-        // A listener may have played again.
-        controller._detachListener();
-    }
     if (_life) {
         _life->isOver = true;
     }

@@ -71,14 +71,28 @@ bool MovieController::_raise(MovieControllerListener* listener, MovieEvent event
     return self.get() != nullptr;
 }
 
+bool MovieController::_interrupt(MovieControllerListener* listener) {
+    _givesWay = true;
+    bool const isAlive = _raise(listener, MovieEvent_AnimationInterrupted);
+    if (isAlive) {
+        _givesWay = false;
+    }
+    return isAlive;
+}
+
 bool MovieController::_play(int from, int to, bool cycled, MovieControllerListener* listener) {
+    if (_givesWay) {
+        movie().play(_state, from, to, cycled);
+        return true;
+    }
+    uint32_t const request = ++_latestRequest;
     MovieControllerListener* const previous = _detachListener();
     if (listener) {
         _listener = listener;
         listener->_controllers.push_back(*this);
     }
-    if (!_raise(previous, MovieEvent_AnimationInterrupted) ||
-        !_raise(_listener, MovieEvent_AnimationStarted)) {
+    if (!_interrupt(previous) || !_raise(_listener, MovieEvent_AnimationStarted) ||
+        request != _latestRequest) {
         return false;
     }
     movie().play(_state, from, to, cycled);
@@ -97,9 +111,10 @@ uint32_t MovieController::play(int from, int to, bool cycled, MovieControllerLis
 
 void MovieController::continuePlay(int from, int to, bool cycled, MovieControllerListener* listener) {
     PlayerLock const lock;
-    uint32_t const frame = currentFrame();
+    Playback const before = movie().playback(_state);
     if (_play(from, to, cycled, listener)) {
-        movie().playback(_state).frame = frame;
+        movie().playback(_state).frame = before.frame;
+        movie().playback(_state).time = before.time;
     }
 }
 
@@ -128,9 +143,13 @@ void MovieController::continuePlayLabels(char const* from, char const* to, bool 
 
 void MovieController::stop() {
     PlayerLock const lock;
-    if (_raise(_detachListener(), MovieEvent_AnimationInterrupted)) {
-        movie().playback(_state).isPlaying = false;
+    if (!_givesWay) {
+        ++_latestRequest;
+        if (!_interrupt(_detachListener())) {
+            return;
+        }
     }
+    movie().playback(_state).isPlaying = false;
 }
 
 void MovieController::_checkStopped() {

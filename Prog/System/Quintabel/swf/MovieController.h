@@ -30,9 +30,12 @@ public:
     MovieController& operator=(MovieController const&) = delete;
 
     /// Interrupts the present listener, tells the new one that it has started, and goes to `from`. Gives the
-    /// movie's play count, or 0 when a listener has destroyed the instance.
+    /// movie's play count, or 0 when a listener has destroyed the instance or asked for something else.
+    ///
+    /// While a listener hears that it is interrupted, its own `play` and `stop` on this timeline only move
+    /// the frame: they give way to what has interrupted it, and raise no events.
     uint32_t play(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
-    /// The same without leaving the current frame.
+    /// The same without leaving the current frame, or losing the time that it has been shown.
     void continuePlay(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
     /// An unknown label is the last frame. With a null one nothing happens.
     void playLabels(char const* from, char const* to, bool cycled,
@@ -85,7 +88,9 @@ private:
     MovieControllerListener* _detachListener();
     /// Does nothing without a listener. False when the listener has destroyed this controller.
     bool _raise(MovieControllerListener* listener, MovieEvent event);
-    /// `play`; false when the controller is gone.
+    /// Tells a listener, which may be null, that its play is over. False when the controller is gone.
+    bool _interrupt(MovieControllerListener* listener);
+    /// `play`; false when it doesn't take place or the controller is gone.
     bool _play(int from, int to, bool cycled, MovieControllerListener* listener);
     void _checkStopped();
 
@@ -93,6 +98,10 @@ private:
     MovieControllerData const* _data = nullptr;
     StateBlock _state;
     MovieControllerListener* _listener = nullptr;
+    /// Counts the plays and stops, so that each knows whether an event has led to another.
+    uint32_t _latestRequest = 0;
+    /// Set during an interruption, and for good once the instance is being destroyed.
+    bool _givesWay = false;
 };
 
 } // namespace swf
