@@ -386,6 +386,29 @@ TEST_F(Timelines, EventsOfOtherThreadsWaitInOrderUnlessTheirPartiesAreGone) {
     EXPECT_EQ(events, expected);
 }
 
+TEST_F(Timelines, AnEndThatIsHeardLateUndoesNoNewerPlay) {
+    Noting<Queued> idle("idle", events), attack("attack", events);
+    MovieController& menu = at("menu");
+    idle.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationStopped) {
+            controller.play(0, 1, false, &idle);
+        }
+    };
+    menu.play(0, 1, false, &idle);
+    std::thread([&] { instance().update(5); }).join();
+    menu.play(5, 8, false, &attack);
+    movies->update(1.5f);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle0", "attack0", "idle1"));
+    EXPECT_EQ(menu.currentFrame(), 6u);
+    movies->update(3);
+    EXPECT_THAT(takeEvents(), ElementsAre("attack1"));
+
+    menu.play(0, 1, false, &idle);
+    std::thread([&] { instance().update(5); }).join();
+    movies->update(0);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle0", "idle1", "idle0"));
+}
+
 TEST_F(Timelines, ListenersThatHearOnlyTheUiThreadTakeNoPlaceInTheQueue) {
     std::deque<Noting<Queued>> local;
     while (local.size() <= Queued::maxQueuingListeners) {

@@ -71,13 +71,25 @@ bool MovieController::_raise(MovieControllerListener* listener, MovieEvent event
     return self.get() != nullptr;
 }
 
-bool MovieController::_interrupt(MovieControllerListener* listener) {
+bool MovieController::_raiseGivingWay(MovieControllerListener* listener, MovieEvent event) {
     _givesWay = true;
-    bool const isAlive = _raise(listener, MovieEvent_AnimationInterrupted);
+    bool const isAlive = _raise(listener, event);
     if (isAlive) {
         _givesWay = false;
     }
     return isAlive;
+}
+
+void MovieController::_raiseLate(MovieControllerListener* listener, MovieEvent event, uint32_t request) {
+    PlayerLock const lock;
+    if (request == _latestRequest) {
+        _raise(listener, event);
+        return;
+    }
+    Playback const present = movie().playback(_state);
+    if (_raiseGivingWay(listener, event)) {
+        movie().playback(_state) = present;
+    }
 }
 
 bool MovieController::_play(int from, int to, bool cycled, MovieControllerListener* listener) {
@@ -91,8 +103,8 @@ bool MovieController::_play(int from, int to, bool cycled, MovieControllerListen
         _listener = listener;
         listener->_controllers.push_back(*this);
     }
-    if (!_interrupt(previous) || !_raise(_listener, MovieEvent_AnimationStarted) ||
-        request != _latestRequest) {
+    if (!_raiseGivingWay(previous, MovieEvent_AnimationInterrupted) ||
+        !_raise(_listener, MovieEvent_AnimationStarted) || request != _latestRequest) {
         return false;
     }
     movie().play(_state, from, to, cycled);
@@ -145,7 +157,7 @@ void MovieController::stop() {
     PlayerLock const lock;
     if (!_givesWay) {
         ++_latestRequest;
-        if (!_interrupt(_detachListener())) {
+        if (!_raiseGivingWay(_detachListener(), MovieEvent_AnimationInterrupted)) {
             return;
         }
     }

@@ -14,6 +14,7 @@ namespace swf {
 
 class FlashInstance;
 class Movie;
+class ThreadSafeMovieControllerListener;
 struct MovieControllerData;
 
 /// Plays one timeline of an instance, and lives as long as that does.
@@ -83,13 +84,16 @@ public:
 private:
     friend FlashInstance;
     friend MovieControllerListener;
+    friend ThreadSafeMovieControllerListener;
 
     /// Gives the listener that it had, or null. There is no event.
     MovieControllerListener* _detachListener();
     /// Does nothing without a listener. False when the listener has destroyed this controller.
     bool _raise(MovieControllerListener* listener, MovieEvent event);
-    /// Tells a listener, which may be null, that its play is over. False when the controller is gone.
-    bool _interrupt(MovieControllerListener* listener);
+    /// `_raise`, while plays and stops only move the frame.
+    bool _raiseGivingWay(MovieControllerListener* listener, MovieEvent event);
+    /// For an event that has waited since the request of this number. It undoes no later one.
+    void _raiseLate(MovieControllerListener* listener, MovieEvent event, uint32_t request);
     /// `play`; false when it doesn't take place or the controller is gone.
     bool _play(int from, int to, bool cycled, MovieControllerListener* listener);
     void _checkStopped();
@@ -100,7 +104,8 @@ private:
     MovieControllerListener* _listener = nullptr;
     /// Counts the plays and stops, so that each knows whether an event has led to another.
     uint32_t _latestRequest = 0;
-    /// Set during an interruption, and for good once the instance is being destroyed.
+    /// Set while a listener hears of a play that has been replaced, and for good once the instance is being
+    /// destroyed.
     bool _givesWay = false;
 };
 
