@@ -252,6 +252,15 @@ TEST_F(Timelines, AnIdleLoopGivesWayToWhateverEndsIt) {
     startIdling();
     menu.stop();
     EXPECT_EQ(state(), std::pair(9, false));
+
+    idle.then = [&](MovieController&, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationInterrupted) {
+            ref.reset();
+        }
+    };
+    startIdling();
+    menu.play(5, 8, false, &attack);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle2")) << "what has not started doesn't end";
 }
 
 TEST_F(Timelines, WhatAStartLeadsToReplacesThePlayThatStarts) {

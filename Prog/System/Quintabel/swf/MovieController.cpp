@@ -98,13 +98,16 @@ bool MovieController::_play(int from, int to, bool cycled, MovieControllerListen
         return true;
     }
     uint32_t const request = ++_latestRequest;
-    MovieControllerListener* const previous = _detachListener();
-    if (listener) {
-        _listener = listener;
-        listener->_controllers.push_back(*this);
+    // The one before it may destroy it.
+    cstl::WeakPtr<MovieControllerListener> const next = listener;
+    if (!_raiseGivingWay(_detachListener(), MovieEvent_AnimationInterrupted)) {
+        return false;
     }
-    if (!_raiseGivingWay(previous, MovieEvent_AnimationInterrupted) ||
-        !_raise(_listener, MovieEvent_AnimationStarted) || request != _latestRequest) {
+    if (next) {
+        _listener = next.get();
+        _listener->_controllers.push_back(*this);
+    }
+    if (!_raise(_listener, MovieEvent_AnimationStarted) || request != _latestRequest) {
         return false;
     }
     movie().play(_state, from, to, cycled);
