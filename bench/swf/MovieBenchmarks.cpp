@@ -61,7 +61,7 @@ void writeButton(std::string const& folder) {
 
 void movies(benchmark::State& state, bool isWithoutGl) {
     auto const usualHitTester = swf::prick::Pricker::configuration();
-    swf::prick::Pricker::configure({.recordCapacity = 1024, .pointCapacity = 8192});
+    swf::prick::Pricker::configure({.pointCapacity = 8192});
     {
         support::MovieStage const stage(screenWidth, screenHeight);
         stage.load(support::blockFont());

@@ -229,6 +229,24 @@ TEST_F(Kernel, SelectsLanguagesAndSearchesTheirTables) {
     EXPECT_EQ(textOf("buy"), "<none>");
 }
 
+TEST_F(Kernel, ATableLoadedAgainReplacesItsNamesake) {
+    for (auto const& [language, text] : {std::pair("English", "Buy"), {"German", "Kaufen"}}) {
+        std::string const folder = std::string("language/") + language;
+        writeTable((folder + "/common.tbl").c_str(), "greeting", "");
+        writeTable((folder + "/shop.tbl").c_str(), "buy", text);
+        writeTable((folder + "/offers.tbl").c_str(), "buy", "Offer");
+    }
+    app.init("game");
+    LANGUAGE_IO::LoadTbl("shop.tbl");
+    LANGUAGE_IO::LoadTbl("offers.tbl");
+    EXPECT_EQ(textOf("buy"), "Buy");
+    gmp::dispatchCommand("SetLanguage German");
+    ovs::LANG_TABLE const* const shop = LANGUAGE_IO::LoadTbl("shop.tbl");
+    EXPECT_EQ(textOf("buy"), "Kaufen");
+    EXPECT_TRUE(LANGUAGE_IO::UnloadTbl(shop));
+    EXPECT_EQ(textOf("buy"), "Offer");
+}
+
 TEST_F(Kernel, TextHelpersFallBackAndStayInTheirBuffers) {
     using namespace gprj::helpers;
     app.init("game");

@@ -166,6 +166,31 @@ TEST_F(Phone, NotificationsAreSetInTheBackgroundAndCancelledOnReturn) {
     EXPECT_THAT(output.substr(set), HasSubstr("Notification alarm removed"));
 }
 
+TEST_F(Phone, TheLanguageTablesOfAScriptGoWithItsLuaState) {
+    builder::LanguageTable shop("English");
+    shop.add("buy", "Purchase");
+    game.writeData("language/English/shop.tbl", shop.build());
+    EXPECT_TRUE(game.runScriptText(R"(
+        local function translate(key)
+            local translator = gprj.DefaultStringTranslator:new_local()
+            translator:appendLoc(key)
+            return utils.utf16Toutf8(translator:getText())
+        end
+
+        test.case("a restart forgets them", function()
+            local settings = ovss.ConfigHelper
+            test.equal(translate("buy"), "buy")
+            if settings.getOptionIntValue("HasRun") ~= 1 then
+                settings.writeIntOption("HasRun", 1)
+                gprj.LANGUAGE_IO.LoadTbl("shop.tbl")
+                test.equal(translate("buy"), "Purchase")
+                terminate.restartScripts()
+                test.waitFrames(1)
+                error("the state was not restarted")
+            end
+        end))"));
+}
+
 TEST_F(Phone, AvatarsShowInAMovieAndIconsComeBackAfterTheBackground) {
     game.writeData("assets/slider", support::sliderAsset("assets/slider"));
     builder::MovieBuilder card("card", 640, 360);

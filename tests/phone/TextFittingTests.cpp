@@ -51,10 +51,37 @@ TEST(TextFitting, WrapsAtBlanksAndCutsLongWords) {
         {"a bcdefgh i", 3.5f, "a\nbcd\nefg\nh i"},
         {"#", 3, "#"},
         {"a##b # c", 3, "a\n#\n#\nb\n#\n c"},
+        // Blanks in front of a line's first word take no room.
+        {"aaaa  bbbb", 4, "aaaa\n bbbb"},
+        {"aaaa   bbbb cc", 4.5f, "aaaa\n  bbbb\ncc"},
+        {"aaaa  bbbbb c", 4.5f, "aaaa\n bbbb\nb c"},
+        {"a\n  bbbb", 4.5f, "a\n  bbbb"},
         {nullptr, 3, nullptr},
     };
     for (auto const& [text, width, expected] : cases) {
         EXPECT_STREQ(wordWrapChar(RulerFont(), text, width).strC(), expected);
+    }
+}
+
+TEST(TextFitting, NeverCutsACharacterOfTwoUnits) {
+    struct WideCase {
+        char16_t const* text;
+        float width;
+        std::u16string_view beginning;
+        std::u16string_view wrapped;
+    };
+    WideCase const cases[] = {
+        {u"a😀😀b", 2, u"a", u"a\n😀\n😀\nb"},
+        {u"a😀😀b", 4.5f, u"a😀", u"a😀\n😀b"},
+        {u"😀 😀😀", 3, u"😀 ", u"😀\n😀\n😀"},
+    };
+    auto const wide = [](char16_t const* text) { return reinterpret_cast<utils::Utf16 const*>(text); };
+    auto const view = [](wstring const& text) {
+        return std::u16string_view(reinterpret_cast<char16_t const*>(text.strW()));
+    };
+    for (auto const& [text, width, beginning, wrapped] : cases) {
+        EXPECT_EQ(view(getMaxStrWChar(RulerFont(), wide(text), width)), beginning);
+        EXPECT_EQ(view(wordWrapWChar(RulerFont(), wide(text), width)), wrapped);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "gfx/LineRenderer/LineRenderer.h"
 #include "gfx/tex/CommonTexture.h"
+#include "lang/StringTranslator.h"
 #include "swf/Movie.h"
 #include "tests/support/memory/AllocationCounter.h"
 #include "tests/swf/StageTest.h"
@@ -150,8 +151,8 @@ TEST_F(MovieDrawing, LargeEmptyAndDeeplyNestedShapesAreDrawnAndHitWhole) {
         return corners;
     };
     movie.root().place(movie.triangles(stripes(1250), {.color = red}));
-    movie.root().place(movie.triangles(stripes(600), {.name = "many", .color = green}));
     movie.root().place(movie.triangles(stripes(600), {.name = "too many", .color = 0}), {.y = 52});
+    movie.root().place(movie.triangles(stripes(600), {.name = "many", .color = green}));
     movie.root().place(movie.triangles({}, {.name = "none"}));
     Clip* outer = &movie.root();
     for (int depth = 0; depth < 100; ++depth) {
@@ -287,6 +288,65 @@ TEST_F(MovieDrawing, TextsLieAroundTheirAnchorAndGrowWithTheirMatrices) {
     }
 }
 
+TEST_F(MovieDrawing, TextsKeepTheirSizeAndDirectionHoweverTheirClipIsTurned) {
+    constexpr int turnFrames = 8;
+    MovieBuilder wheel("wheel", width, height, turnFrames + 1);
+    wheel.root()
+        .place(wheel.text("text", "ab", {.font = "Blocks"}), {.x = 50, .y = 25})
+        .tween(turnFrames, {.x = 50, .y = 25, .degrees = 360});
+    auto const ref = show(wheel);
+    // Twice as high as wide.
+    ref->getFlashInstance()->setRect(0, 0, 1, 2);
+    for (int frame = 0; frame <= turnFrames; ++frame) {
+        ref->getFlashInstance()->play(frame, frame, false);
+        EXPECT_THAT(edgesOf(white, draw()),
+                    testing::Pointwise(testing::DoubleNear(1), (Edges{50, 50, 80, 75})))
+            << frame;
+    }
+}
+
+TEST_F(MovieDrawing, AllOfAMovieLiesAtItsDepth) {
+    movie.setBackground(blue);
+    movie.root().place(movie.rectangle({0, 0, 50, 50}, {.color = red}));
+    movie.root().place(movie.text("text", "ab", {.font = "Blocks"}), {.x = 100, .y = 50});
+    auto const ref = show(movie);
+    auto const countVisibleParts = [&](float depth) {
+        ref->getFlashInstance()->setZCoord(depth);
+        screen.nextFrame();
+        screen.device().clear(gfx::rhw::Device::ClearDepth, 0, 0.5f, 0);
+        movies->render(0, 100, true);
+        support::Picture const picture = screen.capture();
+        return std::ranges::count_if(std::array{blue, red, white},
+                                     [&](gfx::Argb part) { return edgesOf(part, picture) != Edges(); });
+    };
+    EXPECT_EQ(countVisibleParts(-1), 3);
+    EXPECT_EQ(countVisibleParts(0.4f), 3);
+    EXPECT_EQ(countVisibleParts(0.6f), 0);
+}
+
+TEST_F(MovieDrawing, ATextsScaleAndLanguageAreItsOwn) {
+    movie.root().place(movie.text("text", "@z:2@a", {.font = "Blocks"}));
+    auto const ref = show(movie);
+    swf::LabelController& label = *ref->getFlashInstance()->getLabelController("text");
+    auto const widthOf = [&](char const* text) {
+        label.setText(text);
+        return edgesOf(white, draw())[2];
+    };
+    EXPECT_EQ(widthOf("@z:0@a"), 0);
+    EXPECT_EQ(widthOf("b"), 39) << "the scale that the movie gave the label";
+    label.forceSetFontScale(1);
+    EXPECT_EQ(widthOf("@z:2@b"), 39);
+    EXPECT_EQ(widthOf("b"), 20);
+
+    static char16_t const* translation = nullptr;
+    cstl::StringTranslator::findTranslation = [](char const*) { return wide(translation); };
+    for (auto const& [text, expected] : {std::pair(u"a", 10), {u"c", 30}}) {
+        translation = text;
+        EXPECT_EQ(widthOf("key"), expected);
+    }
+    cstl::StringTranslator::findTranslation = nullptr;
+}
+
 TEST_F(MovieDrawing, LabelsChangeWhatIsShown) {
     movie.root().place(movie.text("text", "a", {.font = "Blocks", .tabStops = {5}}));
     movie.root().place(movie.text("fallback", "", {.font = "Unknown"}));
@@ -303,7 +363,7 @@ TEST_F(MovieDrawing, LabelsChangeWhatIsShown) {
     std::pair<char const*, std::pair<int, int>> const texts[] = {
         {"a\tb", {70, 25}},
         {"@z:2@a", {19, 49}},
-        {"b", {39, 49}},
+        {"b", {20, 25}},
         {"@z:@b", {0, 0}},
         {"@z:1.0000000000000000000000009@c", {30, 25}},
         {"@z:2a", {50, 25}},

@@ -94,6 +94,30 @@ TEST_F(MovieLoading, KeepsOneEntryForEachFileAndItsDataForEachInstance) {
     EXPECT_FALSE(loaded);
 }
 
+TEST_F(MovieLoading, UnloadingCallsOffARequestAtAnyStage) {
+    Sample("menu").writeTo(data.path());
+    Sample("sound").writeTo(data.path());
+    bool wasPending = true;
+    for (int steps = 0; wasPending; ++steps) {
+        movies->addLoadRequest("menu");
+        movies->addLoadRequest("sound");
+        for (int step = 0; step < steps; ++step) {
+            movies->processLoadRequests();
+            std::this_thread::yield();
+        }
+        wasPending = movies->hasMoreRequests() && steps < 40;
+        movies->unloadFlash("Menu");
+        finishRequests();
+        EXPECT_FALSE(movies->isLoaded("menu")) << steps;
+        EXPECT_TRUE(movies->isLoaded("sound")) << steps;
+        movies->unloadAll();
+    }
+    movies->addLoadRequest("menu");
+    finishRequests();
+    EXPECT_TRUE(movies->isLoaded("menu"));
+    EXPECT_THAT(log.texts(ovs::MSG_ERROR), testing::IsEmpty());
+}
+
 TEST_F(MovieLoading, ABlockingLoadFinishesARequestAtAnyStage) {
     Sample("menu").writeTo(data.path());
     bool wasPending = true;

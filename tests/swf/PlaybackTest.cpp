@@ -207,8 +207,96 @@ TEST_F(Timelines, TellListenersOfStartsEndsAndInterruptions) {
     menu.play(0, 9, true, &m);
     movies->update(5);
     ref.reset();
-    EXPECT_THAT(takeEvents(), ElementsAre("gone0", "m0", "m2", "m0"))
-        << "it keeps its movie going to the end";
+    EXPECT_THAT(takeEvents(), ElementsAre("gone0", "m0", "m2"));
+}
+
+TEST_F(Timelines, AnIdleLoopGivesWayToWhateverEndsIt) {
+    Noting<Plain> idle("idle", events), attack("attack", events);
+    MovieController& menu = at("menu");
+    auto const state = [&] { return std::pair<int, bool>(menu.currentFrame(), menu.isPlaying()); };
+    auto const startIdling = [&] {
+        menu.play(0, 1, false, &idle);
+        takeEvents();
+    };
+    idle.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event != swf::MovieEvent_AnimationStarted) {
+            controller.play(0, 1, false, &idle);
+        }
+    };
+    startIdling();
+    movies->update(2.5f);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle1", "idle0"));
+
+    menu.play(5, 8, false, &attack);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle2", "attack0"));
+    movies->update(2.5f);
+    EXPECT_EQ(state(), std::pair(7, true));
+    movies->update(2.5f);
+    EXPECT_THAT(takeEvents(), ElementsAre("attack1"));
+
+    startIdling();
+    menu.continuePlay(0, 9, false, nullptr);
+    EXPECT_EQ(state(), std::pair(0, true));
+    startIdling();
+    menu.stop();
+    movies->update(1);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle2"));
+    EXPECT_EQ(state(), std::pair(0, false));
+
+    // One that only wants to leave a frame of its own behind.
+    idle.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationInterrupted) {
+            controller.gotoFrame(9);
+        }
+    };
+    startIdling();
+    menu.stop();
+    EXPECT_EQ(state(), std::pair(9, false));
+
+    idle.then = [&](MovieController&, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationInterrupted) {
+            ref.reset();
+        }
+    };
+    startIdling();
+    menu.play(5, 8, false, &attack);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle2")) << "what has not started doesn't end";
+}
+
+TEST_F(Timelines, WhatAStartLeadsToReplacesThePlayThatStarts) {
+    Noting<Plain> l("l", events), m("m", events);
+    MovieController& menu = at("menu");
+    l.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationStarted) {
+            controller.play(5, 8, false, &m);
+        }
+    };
+    menu.play(0, 1, false, &l);
+    movies->update(1.5f);
+    EXPECT_EQ(menu.currentFrame(), 6u);
+    l.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationStarted) {
+            controller.stop();
+        }
+    };
+    menu.continuePlay(0, 9, false, &l);
+    EXPECT_FALSE(menu.isPlaying());
+    EXPECT_THAT(takeEvents(), ElementsAre("l0", "l2", "m0", "m2", "l0", "l2"));
+}
+
+TEST_F(Timelines, ContinueInEveryFrameAndStillAdvance) {
+    MovieController& menu = at("menu");
+    for (int frame = 0; frame < 10; ++frame) {
+        menu.continuePlay(0, 9, true);
+        movies->update(0.25f);
+    }
+    EXPECT_EQ(menu.currentFrame(), 2u);
+
+    menu.play(0, 1, false);
+    movies->update(7.5f);
+    menu.continuePlay(0, 9, false);
+    movies->update(0.1f);
+    EXPECT_EQ(menu.currentFrame(), 1u) << "the time after the end belongs to no frame";
 }
 
 TEST_F(Timelines, AdvanceOnceInAnUpdateHoweverTheirListenersRearrangeThem) {
@@ -305,6 +393,29 @@ TEST_F(Timelines, EventsOfOtherThreadsWaitInOrderUnlessTheirPartiesAreGone) {
     Noting<Queued> const successor("successor", events);
     movies->update(0);
     EXPECT_EQ(events, expected);
+}
+
+TEST_F(Timelines, AnEndThatIsHeardLateUndoesNoNewerPlay) {
+    Noting<Queued> idle("idle", events), attack("attack", events);
+    MovieController& menu = at("menu");
+    idle.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event == swf::MovieEvent_AnimationStopped) {
+            controller.play(0, 1, false, &idle);
+        }
+    };
+    menu.play(0, 1, false, &idle);
+    std::thread([&] { instance().update(5); }).join();
+    menu.play(5, 8, false, &attack);
+    movies->update(1.5f);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle0", "attack0", "idle1"));
+    EXPECT_EQ(menu.currentFrame(), 6u);
+    movies->update(3);
+    EXPECT_THAT(takeEvents(), ElementsAre("attack1"));
+
+    menu.play(0, 1, false, &idle);
+    std::thread([&] { instance().update(5); }).join();
+    movies->update(0);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle0", "idle1", "idle0"));
 }
 
 TEST_F(Timelines, ListenersThatHearOnlyTheUiThreadTakeNoPlaceInTheQueue) {

@@ -73,6 +73,13 @@ TEST_F(VectorFonts, DrawWhatFreeTypeRendersAlsoAfterTheBackground) {
     }
 }
 
+TEST_F(VectorFonts, DrawNothingForTheLineEndsOfOtherSystems) {
+    ASSERT_TRUE(provider->loadFontData("Sans", "sans.ttf", size, 72, 72));
+    font3::TextFormatter formatter(fonts->createFont("Sans"), wide(u"ok\r\n\r\nok\r"));
+    EXPECT_EQ(formatter.getLines().size(), 3u);
+    EXPECT_EQ(formatter.getBaker().quads().size(), 4u);
+}
+
 TEST_F(VectorFonts, EvictTheLeastRecentlyUsedGlyph) {
     auto const font = crampedFont();
     for (char const code : std::string_view("abcdefa")) {

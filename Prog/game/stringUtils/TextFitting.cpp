@@ -18,13 +18,34 @@ float widthOf(font3::BaseFont const& font, Char const* text, size_t length) {
     return width;
 }
 
-/// The length of the longest beginning, of at least `shortest` characters, that is no wider than `width`.
+/// Whether a text may be cut in front of this unit.
+bool startsCharacter(char) {
+    return true;
+}
+
+bool startsCharacter(Utf16 unit) {
+    constexpr Utf16 firstLowSurrogate = 0xDC00;
+    constexpr Utf16 lastLowSurrogate = 0xDFFF;
+    return unit < firstLowSurrogate || unit > lastLowSurrogate;
+}
+
+/// The length of the longest beginning, of at least `shortest` units, that is no wider than `width`. It ends
+/// between two characters if `shortest` does.
 template <class Char>
 size_t fittingLength(font3::BaseFont const& font, Char const* text, size_t shortest, size_t length,
                      float width) {
     auto const lengths = std::views::iota(shortest, length);
     auto const fitsWithTheNext = [&](size_t kept) { return widthOf(font, text, kept + 1) <= width; };
-    return shortest + (std::ranges::partition_point(lengths, fitsWithTheNext) - lengths.begin());
+    size_t kept = shortest + (std::ranges::partition_point(lengths, fitsWithTheNext) - lengths.begin());
+    while (kept > shortest && !startsCharacter(text[kept])) {
+        --kept;
+    }
+    return kept;
+}
+
+template <class Char>
+bool isBlank(Char character) {
+    return character == ' ' || character == '\t';
 }
 
 /// Wraps one text, once.
@@ -40,15 +61,20 @@ public:
             if (character == '\n') {
                 _endLine(scan, scan + 1);
             }
-            bool const isBreak = character == ' ' || character == '\t' || character == 0;
-            scan = isBreak ? _onBreak(scan) : scan + 1;
+            scan = isBlank(character) || character == 0 ? _onBreak(scan) : scan + 1;
         }
         _output.insert(_output.end(), _text + _lineStart, _text + _length);
         return std::move(_output);
     }
 
 private:
-    float _widthUpTo(size_t end) const { return widthOf(_font, _text + _lineStart, end - _lineStart); }
+    float _widthUpTo(size_t end) const { return _widthBetween(_lineStart, end); }
+    float _widthBetween(size_t start, size_t end) const { return widthOf(_font, _text + start, end - start); }
+
+    /// Where the line's first word starts; `end` when there are only blanks before that.
+    size_t _firstWord(size_t end) const {
+        return std::find_if_not(_text + _lineStart, _text + end, isBlank<Char>) - _text;
+    }
 
     void _endLine(size_t end, size_t nextStart) {
         _output.insert(_output.end(), _text + _lineStart, _text + end);
@@ -59,15 +85,20 @@ private:
     // These answer where the scan goes on.
 
     size_t _onBreak(size_t position) {
+        size_t const firstWord = _firstWord(position);
         float const width = _widthUpTo(position);
-        if (width < _width) {
+        if (width == _width && firstWord < position) {
+            return _breakAt(position);
+        }
+        if (width > _width && _lastBreak > firstWord) {
+            return _moveWordDown(position);
+        }
+        // Blanks in front of the first word take no room from it.
+        if (width < _width || _widthBetween(firstWord, position) <= _width) {
             _lastBreak = position;
             return position + 1;
         }
-        if (width == _width) {
-            return _breakAt(position);
-        }
-        return _lastBreak > _lineStart ? _moveWordDown(position) : _splitWord(position);
+        return _splitWord(firstWord, position);
     }
 
     size_t _breakAt(size_t position) {
@@ -85,13 +116,17 @@ private:
         return std::min(wordEnd + 1, _length);
     }
 
-    size_t _splitWord(size_t wordEnd) {
+    size_t _splitWord(size_t word, size_t wordEnd) {
         // One character stays on the line even if it doesn't fit.
-        if (wordEnd <= _lineStart + 1) {
+        size_t shortest = 1;
+        while (!startsCharacter(_text[word + shortest])) {
+            ++shortest;
+        }
+        if (wordEnd <= word + shortest) {
             return _breakAt(wordEnd);
         }
-        size_t const length = wordEnd - _lineStart - 1;
-        size_t const end = _lineStart + fittingLength(_font, _text + _lineStart, 1, length, _width);
+        size_t const length = wordEnd - word - 1;
+        size_t const end = word + fittingLength(_font, _text + word, shortest, length, _width);
         _endLine(end, end);
         return end + 1;
     }

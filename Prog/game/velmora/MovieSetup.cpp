@@ -15,7 +15,6 @@ namespace {
 constexpr size_t fontPoolBytes = 2 * 1024 * 1024;
 constexpr font3::NativeResolution fontResolution = {1024, 768};
 
-constexpr uint32_t hitRecords = 1024;
 constexpr uint32_t hitPoints = 8192;
 
 void onMovieDestroying(swf::FlashInstance* movie) {
@@ -34,7 +33,7 @@ void configureMoviesAndFonts() {
     }
     font3::FontLibrary::configure({.pool = pool, .nativeResolution = fontResolution});
     vectorfont::Manager::configure({.pool = pool});
-    swf::prick::Pricker::configure({.recordCapacity = hitRecords, .pointCapacity = hitPoints});
+    swf::prick::Pricker::configure({.pointCapacity = hitPoints});
 }
 
 void releaseFontPool() {

@@ -6,6 +6,7 @@
 #include "game/luabind/LuaBindings.h"
 #include "game/reloader/ScriptReloader.h"
 #include "game/social/Facebook.h"
+#include "gprj/Language.h"
 #include "lua/ModuleManager.h"
 #include "lua/debugger/Host.h"
 #include "lua/system/Instance.h"
@@ -27,6 +28,7 @@ void stopScripts() {
     luax::InteropManager::destroyInstance();
     lua::debugger::Host::destroyInstance();
     lua::system::term();
+    gprj::LANGUAGE_IO::unloadTables();
 }
 
 } // namespace

@@ -5,9 +5,8 @@ namespace font3 {
 constinit FontFastHudRenderer FontFastHudRenderer::_inst;
 
 void FontFastHudRenderer::render(GlyphQuad const& quad) {
-    constexpr float inFront = 0;
     rend::FastHUDRenderer::instance()->drawScreenTriangles(quad.vertices, GlyphQuad::CornerCount, quad.color,
-                                                           quad.texture, inFront);
+                                                           quad.texture, quad.depth);
     _drawn.render(quad);
 }
 

@@ -23,10 +23,11 @@ FontLock::~FontLock() {
     mutex.unlock();
 }
 
-void FontLock::flushPendingGlyphs() const {
+bool FontLock::flushPendingGlyphs() const {
     if (isDrawing) {
         rend::FastHUDRenderer::instance()->flush();
     }
+    return isDrawing;
 }
 
 } // namespace font3

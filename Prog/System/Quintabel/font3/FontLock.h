@@ -16,8 +16,8 @@ public:
     ~FontLock();
 
     /// For a font that is about to overwrite a glyph's picture: when the lock was taken for drawing, the
-    /// batched glyphs that may still need that picture are drawn first.
-    void flushPendingGlyphs() const;
+    /// batched glyphs that may still need that picture are drawn first. False when it wasn't.
+    bool flushPendingGlyphs() const;
 
 private:
     bool _wasDrawing;

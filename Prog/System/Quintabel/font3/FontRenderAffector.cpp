@@ -47,6 +47,7 @@ void FontTranslationRenderAffector::affect(GlyphQuad& quad) {
         vertex.x += x;
         vertex.y += y;
     }
+    quad.depth = depth;
 }
 
 FontRenderAffector::Mode FontClipRenderAffector::getMode(GlyphQuad const& quad) const {

@@ -24,16 +24,19 @@ private:
     FontRenderer& _next;
 };
 
-/// Moves quads by a number of pixels.
+/// Moves quads by a number of pixels, and to a depth.
 class FontTranslationRenderAffector final : public FontRenderAffector {
 public:
     explicit FontTranslationRenderAffector(FontRenderer& next) : FontRenderAffector(next) {}
 
-    Mode getMode(GlyphQuad const&) const override { return x != 0 || y != 0 ? Mode::Affect : Mode::Pass; }
+    Mode getMode(GlyphQuad const&) const override {
+        return x != 0 || y != 0 || depth != 0 ? Mode::Affect : Mode::Pass;
+    }
     void affect(GlyphQuad& quad) override;
 
     float x = 0;
     float y = 0;
+    float depth = 0;
 };
 
 /// Trims upright quads to a box, and their texture coordinates with them.

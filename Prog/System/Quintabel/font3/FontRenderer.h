@@ -30,6 +30,7 @@ struct GlyphQuad {
     /// The character's position in its text.
     uint32_t index;
     gfx::tex::Texture* texture;
+    float depth = 0;
 };
 
 /// Whatever takes glyph quads: it may draw, change, measure or keep them.

@@ -22,15 +22,20 @@ constexpr uint32_t maxNewWordsInLine = 128;
 /// In pixels: boxes that differ by less have the same size.
 constexpr float sizeTolerance = 0.01f;
 
+/// A carriage return, which other systems put in front of a newline, must not show.
+bool isSpace(Utf16 character) {
+    return character == ' ' || character == '\r';
+}
+
 Utf16 const* skipSpaces(Utf16 const* text) {
-    while (*text == ' ') {
+    while (isSpace(*text)) {
         ++text;
     }
     return text;
 }
 
 bool endsWord(Utf16 character) {
-    return character == 0 || character == ' ' || character == '\t' || character == '\n';
+    return character == 0 || isSpace(character) || character == '\t' || character == '\n';
 }
 
 bool haveSameSize(Rect const& one, Rect const& other) {

@@ -58,6 +58,8 @@ public:
     void setColor(gfx::Argb color) { _recolor.color = color; }
     /// Moves the text, in pixels, before it is clipped.
     void setOffset(float x, float y);
+    /// For the HUD renderer. At first 0, in front of everything.
+    void setDepth(float depth) { _translation.depth = depth; }
 
     BaseFont const* getFont() const { return _font; }
     utils::Utf16 const* getText() const { return _text.c_str(); }

@@ -7,6 +7,7 @@
 #include "ovs/TokenList.h"
 #include "str/CString.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace gprj {
@@ -78,12 +79,27 @@ ovs::LANG_TABLE* LANGUAGE_IO::getDefaultTable() {
 ovs::LANG_TABLE* LANGUAGE_IO::LoadTbl(char const* tableName) {
     std::unique_ptr<ovs::LANG_TABLE> table =
         _pClass && tableName ? _pClass->_load(getSelectedLangName(), tableName) : nullptr;
-    return table ? _pClass->_tableList.emplace_back(std::move(table)).get() : nullptr;
+    if (!table) {
+        return nullptr;
+    }
+    std::vector<LANGUAGE_CLASS::NamedTable>& tables = _pClass->_tableList;
+    auto namesake = std::ranges::find(tables, tableName, &LANGUAGE_CLASS::NamedTable::name);
+    if (namesake == tables.end()) {
+        namesake = tables.insert(tables.end(), {tableName, nullptr});
+    }
+    namesake->table = std::move(table);
+    return namesake->table.get();
 }
 
 bool LANGUAGE_IO::UnloadTbl(ovs::LANG_TABLE const* table) {
-    auto const isTable = [table](auto const& listed) { return listed.get() == table; };
+    auto const isTable = [table](auto const& listed) { return listed.table.get() == table; };
     return _pClass && std::erase_if(_pClass->_tableList, isTable) > 0;
+}
+
+void LANGUAGE_IO::unloadTables() {
+    if (_pClass) {
+        _pClass->_tableList.clear();
+    }
 }
 
 utils::Utf16 const* LANGUAGE_IO::findString(char const* key) {
@@ -93,7 +109,7 @@ utils::Utf16 const* LANGUAGE_IO::findString(char const* key) {
     if (utils::Utf16 const* const text = getDefaultTable()->find(key)) {
         return text;
     }
-    for (auto const& table : _pClass->_tableList) {
+    for (auto const& [name, table] : _pClass->_tableList) {
         if (utils::Utf16 const* const text = table->find(key)) {
             return text;
         }

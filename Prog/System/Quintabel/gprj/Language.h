@@ -22,6 +22,11 @@ public:
 private:
     friend class LANGUAGE_IO;
 
+    struct NamedTable {
+        std::string name;
+        std::unique_ptr<ovs::LANG_TABLE> table;
+    };
+
     gmp::CommandResult processCommand(char const* commandWord, ovs::TOKEN_LIST& tokens) override;
 
     bool _select(char const* language);
@@ -30,7 +35,7 @@ private:
     std::string _folder;
     std::string _selectedLangName = "Unknown";
     std::unique_ptr<ovs::LANG_TABLE> _defaultTable;
-    std::vector<std::unique_ptr<ovs::LANG_TABLE>> _tableList;
+    std::vector<NamedTable> _tableList;
 };
 
 /// The game's texts. Without a language component every call fails gently. Tables are selected, loaded and
@@ -46,10 +51,13 @@ public:
     static char const* getSelectedLangName();
     static ovs::LANG_TABLE* getDefaultTable();
 
-    /// Loads a further table, such as "shop.tbl", of the selected language; null, and logged, on failure.
+    /// Loads a further table, such as "shop.tbl", of the selected language, in the place of the one that it
+    /// has loaded under this name before. Null, and logged, on failure, which keeps that one.
     static ovs::LANG_TABLE* LoadTbl(char const* tableName);
     /// False when the table didn't come from `LoadTbl`.
     static bool UnloadTbl(ovs::LANG_TABLE const* table);
+    /// All that came from `LoadTbl`.
+    static void unloadTables();
 
     /// Looks in the default table, then in the others in the order of their loading. Null for an unknown key,
     /// and while there is no default table.

@@ -16,11 +16,11 @@ ScreenRect centeredOn(float x, float y, float width, float height) {
     return {x - width / 2, y - height / 2, x + width / 2, y + height / 2};
 }
 
-void drawBackground(rend::FastHUDRenderer& hud, ScreenRect const& rect, gfx::Argb color) {
+void drawBackground(rend::FastHUDRenderer& hud, ScreenRect const& rect, gfx::Argb color, float depth) {
     auto const [x0, y0, x1, y1] = rect;
     rend::FastHUDRenderer::Vertex const quad[] = {{x0, y0, 0, 0}, {x0, y1, 0, 1}, {x1, y1, 1, 1},
                                                   {x0, y0, 0, 0}, {x1, y1, 1, 1}, {x1, y0, 1, 0}};
-    hud.drawTriangles(quad, std::size(quad), color, nullptr, 0);
+    hud.drawTriangles(quad, std::size(quad), color, nullptr, depth);
 }
 
 } // namespace
@@ -89,17 +89,15 @@ FlashInstance::~FlashInstance() {
         // So that the render thread, which may still be playing, reports no more ends.
         _playingControllers.clear();
         for (MovieController& controller : _movieControllers) {
-            // One that plays again must not interrupt itself for ever.
+            controller._givesWay = true;
+        }
+        for (MovieController& controller : _movieControllers) {
             controller._raise(controller._detachListener(), MovieEvent_AnimationInterrupted);
         }
     }
     destroyingEvent().emit(this);
 
     PlayerLock const lock;
-    for (MovieController& controller : _movieControllers) {
-        // A listener may have played again.
-        controller._detachListener();
-    }
     if (_life) {
         _life->isOver = true;
     }
@@ -131,7 +129,7 @@ void FlashInstance::render() {
     PlayerLock const lock;
     rend::FastHUDRenderer& hud = *rend::FastHUDRenderer::instance();
     if (_data.backgroundColor >> 24 != 0) {
-        drawBackground(hud, _rect, _data.backgroundColor);
+        drawBackground(hud, _rect, _data.backgroundColor, _zCoord);
     }
     _data.root->render(_state(), buildRenderContext(hud, *this, _data.rect));
 }

@@ -88,6 +88,7 @@ FlashInstanceCreationData* FlashManager::getDataByName(char const* name) const {
 void FlashManager::unloadFlash(char const* name) {
     MoviePath const path(name);
     std::erase_if(_loadedData, [&](MovieFile const& file) { return path.names(file); });
+    std::erase_if(_loadRequests, [&](LoadRequest const& request) { return path.names(request.file); });
 }
 
 void FlashManager::unloadAll() {

@@ -39,7 +39,7 @@ public:
     FlashInstanceCreationData* getDataByName(char const* name) const;
     std::span<MovieFile const> getLoadedFiles() const { return _loadedData; }
 
-    /// The data itself stays until its last instance has gone.
+    /// Also calls off a pending request. The data itself stays until its last instance has gone.
     void unloadFlash(char const* name);
     /// Also drops the pending requests.
     void unloadAll();

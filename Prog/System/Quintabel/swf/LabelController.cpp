@@ -51,7 +51,7 @@ void LabelController::setSizes(float width, float height) {
 
 void LabelController::forceSetFontScale(float scale) {
     PlayerLock const lock;
-    _state->fontScale = scale;
+    _state->setFontScale(scale);
 }
 
 void LabelController::setDebugHighlight(bool isHighlighted) {

@@ -14,7 +14,8 @@ class TextState;
 
 /// Changes one text of an instance, and lives as long as that does. UI thread only.
 ///
-/// A text that starts with "@z:1.5@" sets the font scale to that number, and shows only the rest.
+/// A text that starts with "@z:1.5@" is shown without that, and with that font scale. Other texts have the
+/// label's own: that of the movie's text, or of `forceSetFontScale`.
 class LabelController : public cstl::HandleTarget<LabelController> {
 public:
     /// Only `FlashInstance` has a use for it.

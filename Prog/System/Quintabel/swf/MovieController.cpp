@@ -71,14 +71,43 @@ bool MovieController::_raise(MovieControllerListener* listener, MovieEvent event
     return self.get() != nullptr;
 }
 
-bool MovieController::_play(int from, int to, bool cycled, MovieControllerListener* listener) {
-    MovieControllerListener* const previous = _detachListener();
-    if (listener) {
-        _listener = listener;
-        listener->_controllers.push_back(*this);
+bool MovieController::_raiseGivingWay(MovieControllerListener* listener, MovieEvent event) {
+    _givesWay = true;
+    bool const isAlive = _raise(listener, event);
+    if (isAlive) {
+        _givesWay = false;
     }
-    if (!_raise(previous, MovieEvent_AnimationInterrupted) ||
-        !_raise(_listener, MovieEvent_AnimationStarted)) {
+    return isAlive;
+}
+
+void MovieController::_raiseLate(MovieControllerListener* listener, MovieEvent event, uint32_t request) {
+    PlayerLock const lock;
+    if (request == _latestRequest) {
+        _raise(listener, event);
+        return;
+    }
+    Playback const present = movie().playback(_state);
+    if (_raiseGivingWay(listener, event)) {
+        movie().playback(_state) = present;
+    }
+}
+
+bool MovieController::_play(int from, int to, bool cycled, MovieControllerListener* listener) {
+    if (_givesWay) {
+        movie().play(_state, from, to, cycled);
+        return true;
+    }
+    uint32_t const request = ++_latestRequest;
+    // The one before it may destroy it.
+    cstl::WeakPtr<MovieControllerListener> const next = listener;
+    if (!_raiseGivingWay(_detachListener(), MovieEvent_AnimationInterrupted)) {
+        return false;
+    }
+    if (next) {
+        _listener = next.get();
+        _listener->_controllers.push_back(*this);
+    }
+    if (!_raise(_listener, MovieEvent_AnimationStarted) || request != _latestRequest) {
         return false;
     }
     movie().play(_state, from, to, cycled);
@@ -97,9 +126,10 @@ uint32_t MovieController::play(int from, int to, bool cycled, MovieControllerLis
 
 void MovieController::continuePlay(int from, int to, bool cycled, MovieControllerListener* listener) {
     PlayerLock const lock;
-    uint32_t const frame = currentFrame();
+    Playback const before = movie().playback(_state);
     if (_play(from, to, cycled, listener)) {
-        movie().playback(_state).frame = frame;
+        movie().playback(_state).frame = before.frame;
+        movie().playback(_state).time = before.time;
     }
 }
 
@@ -128,9 +158,13 @@ void MovieController::continuePlayLabels(char const* from, char const* to, bool 
 
 void MovieController::stop() {
     PlayerLock const lock;
-    if (_raise(_detachListener(), MovieEvent_AnimationInterrupted)) {
-        movie().playback(_state).isPlaying = false;
+    if (!_givesWay) {
+        ++_latestRequest;
+        if (!_raiseGivingWay(_detachListener(), MovieEvent_AnimationInterrupted)) {
+            return;
+        }
     }
+    movie().playback(_state).isPlaying = false;
 }
 
 void MovieController::_checkStopped() {

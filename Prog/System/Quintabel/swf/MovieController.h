@@ -14,6 +14,7 @@ namespace swf {
 
 class FlashInstance;
 class Movie;
+class ThreadSafeMovieControllerListener;
 struct MovieControllerData;
 
 /// Plays one timeline of an instance, and lives as long as that does.
@@ -30,9 +31,12 @@ public:
     MovieController& operator=(MovieController const&) = delete;
 
     /// Interrupts the present listener, tells the new one that it has started, and goes to `from`. Gives the
-    /// movie's play count, or 0 when a listener has destroyed the instance.
+    /// movie's play count, or 0 when a listener has destroyed the instance or asked for something else.
+    ///
+    /// While a listener hears that it is interrupted, its own `play` and `stop` on this timeline only move
+    /// the frame: they give way to what has interrupted it, and raise no events.
     uint32_t play(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
-    /// The same without leaving the current frame.
+    /// The same without leaving the current frame, or losing the time that it has been shown.
     void continuePlay(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
     /// An unknown label is the last frame. With a null one nothing happens.
     void playLabels(char const* from, char const* to, bool cycled,
@@ -80,12 +84,17 @@ public:
 private:
     friend FlashInstance;
     friend MovieControllerListener;
+    friend ThreadSafeMovieControllerListener;
 
     /// Gives the listener that it had, or null. There is no event.
     MovieControllerListener* _detachListener();
     /// Does nothing without a listener. False when the listener has destroyed this controller.
     bool _raise(MovieControllerListener* listener, MovieEvent event);
-    /// `play`; false when the controller is gone.
+    /// `_raise`, while plays and stops only move the frame.
+    bool _raiseGivingWay(MovieControllerListener* listener, MovieEvent event);
+    /// For an event that has waited since the request of this number. It undoes no later one.
+    void _raiseLate(MovieControllerListener* listener, MovieEvent event, uint32_t request);
+    /// `play`; false when it doesn't take place or the controller is gone.
     bool _play(int from, int to, bool cycled, MovieControllerListener* listener);
     void _checkStopped();
 
@@ -93,6 +102,11 @@ private:
     MovieControllerData const* _data = nullptr;
     StateBlock _state;
     MovieControllerListener* _listener = nullptr;
+    /// Counts the plays and stops, so that each knows whether an event has led to another.
+    uint32_t _latestRequest = 0;
+    /// Set while a listener hears of a play that has been replaced, and for good once the instance is being
+    /// destroyed.
+    bool _givesWay = false;
 };
 
 } // namespace swf

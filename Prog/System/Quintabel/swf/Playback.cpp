@@ -37,9 +37,14 @@ void Playback::_step() {
     } else if (isCycled) {
         frame = from;
     } else {
-        frame = to;
-        isPlaying = false;
+        _end();
     }
+}
+
+void Playback::_end() {
+    frame = to;
+    isPlaying = false;
+    time = 0;
 }
 
 void Playback::_leap() {
@@ -51,8 +56,7 @@ void Playback::_leap() {
     if (steps <= stepsToEnd) {
         frame += static_cast<uint32_t>(steps) * static_cast<uint32_t>(direction());
     } else if (!isCycled) {
-        frame = to;
-        isPlaying = false;
+        _end();
     } else {
         double const length = std::abs(static_cast<double>(to) - from) + 1;
         double const intoRange = isEndless ? 0 : std::fmod(steps - stepsToEnd - 1, length);

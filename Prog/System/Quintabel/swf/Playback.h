@@ -28,6 +28,7 @@ struct Playback {
 
 private:
     void _step();
+    void _end();
     void _leap();
 };
 

@@ -16,7 +16,8 @@ RenderContext buildRenderContext(rend::FastHUDRenderer& hud, FlashInstance& inst
             .transform = {scaleX, 0, 0, scaleY, rect.x0, rect.y0},
             .clip = {onScreen(rect.x0), onScreen(rect.y0), onScreen(rect.x1), onScreen(rect.y1)},
             .depth = instance.getZCoord(),
-            .baseScaleX = scaleX};
+            .baseScaleX = scaleX,
+            .baseScaleY = scaleY};
 }
 
 } // namespace swf

@@ -19,8 +19,9 @@ struct RenderContext {
     /// The instance's rectangle, cut to the viewport. Triangle lists wholly outside it are left out.
     ScreenRect clip;
     float depth;
-    /// `transform.a` at the root, against which texts measure how much they are enlarged.
+    /// `transform.a` and `transform.d` at the root, against which texts measure how much they are enlarged.
     float baseScaleX;
+    float baseScaleY;
 };
 
 /// The context of an instance's root movie. Movie pixel (0, 0) lands on the corner of the instance's

@@ -87,6 +87,7 @@ TextState::TextState(Text const& character)
     : color(character.color), _character(character), _font(createInitialFont(character)), _formatter(_font) {
     _formatter.setFormat(formatOf(character));
     setText(character.name);
+    _ownFontScale = _fontScale;
 }
 
 TextState::~TextState() {
@@ -99,11 +100,7 @@ void TextState::setText(char const* text) {
         return;
     }
     std::string_view const characters = text;
-    if (_showsNarrowText && _narrowText.equals(characters)) {
-        return;
-    }
-    _showsNarrowText = _narrowText.assign(characters);
-    if (!_showsNarrowText) {
+    if (!_narrowText.assign(characters)) {
         OVS_LOG_ERROR(playerLogChannel)
             << "label: '" << _character.name << "', not enough memory to allocate for text: " << text;
         return;
@@ -121,14 +118,12 @@ void TextState::setText(char const* text) {
 
 void TextState::setTextW(Utf16 const* text) {
     _narrowText.assign({});
-    _showsNarrowText = false;
     _show(text);
 }
 
 void TextState::_show(Utf16 const* text) {
-    if (text) {
-        fontScale = takeScalePrefix(text).value_or(fontScale);
-    }
+    std::optional<float> const scale = text ? takeScalePrefix(text) : std::nullopt;
+    _fontScale = scale.value_or(_ownFontScale);
     _formatter.setText(text);
 }
 
@@ -151,6 +146,7 @@ void TextState::render(RenderContext const& context) {
     font3::FontLock const lock(font3::FontLock::Drawing);
     _font->setUserScale(_drawScale(context));
     _formatter.setColor(color);
+    _formatter.setDepth(context.depth);
     _formatter.setRect(_boxInPixels(context));
     _formatter.draw();
     _recordHit(context);
@@ -160,8 +156,10 @@ void TextState::render(RenderContext const& context) {
 }
 
 float TextState::_drawScale(RenderContext const& context) const {
-    // Rotation and skew are ignored.
-    float const scale = context.transform.a / context.baseScaleX * fontScale;
+    // The length of a movie pixel's upper edge, however that is turned.
+    float const enlargement =
+        std::hypot(context.transform.a / context.baseScaleX, context.transform.c / context.baseScaleY);
+    float const scale = enlargement * _fontScale;
     ScreenRect const& rect = context.instance.getRect();
     return context.instance.getScaleFontsByRect() ? scale * std::min(rect.width(), rect.height()) : scale;
 }

@@ -19,6 +19,7 @@ public:
     char const* getText() const { return _narrowText.c_str(); }
     utils::Utf16 const* getTextW() const { return _formatter.getText(); }
 
+    void setFontScale(float scale) { _fontScale = _ownFontScale = scale; }
     void setFont(char const* name);
     font3::BaseFont* getFont() const { return _font; }
 
@@ -28,7 +29,6 @@ public:
     /// In fractions of the viewport. Matrices move the box, and don't scale it.
     float boxWidth = 1;
     float boxHeight = 1;
-    float fontScale = 1;
     bool isHighlighted = false;
 
 private:
@@ -43,8 +43,9 @@ private:
     font3::BaseFont* _font = nullptr;
     font3::TextFormatter _formatter;
     font3::TextBuffer<char> _narrowText;
-    /// False while the formatter shows something that `_narrowText` doesn't stand for.
-    bool _showsNarrowText = true;
+    /// That of the present text, and that of texts without one of their own.
+    float _fontScale = 1;
+    float _ownFontScale = 1;
 };
 
 } // namespace swf

@@ -27,15 +27,16 @@ void ThreadSafeMovieControllerListener::handleEvent(MovieController* controller,
     if (group() || attach(&_rpcGroup)) {
         // Nobody drains the group while the loading screen is up.
         CallGroup::NoWaitScope const noWait(_rpcGroup);
-        rpc_preThreadSafeHandleEvent(controller, event, controller->getInstanceLife());
+        rpc_preThreadSafeHandleEvent(controller, event, controller->_latestRequest,
+                                     controller->getInstanceLife());
     }
 }
 
 void ThreadSafeMovieControllerListener::preThreadSafeHandleEvent(
-    net::rpc::RawPointer<MovieController> controller, MovieEvent event,
+    net::rpc::RawPointer<MovieController> controller, MovieEvent event, uint32_t request,
     cstl::RefPtr<InstanceLife> const& life) {
     if (!life->isOver) {
-        threadSafeHandleEvent(controller, event);
+        controller->_raiseLate(this, event, request);
     }
 }
 

@@ -33,7 +33,7 @@ private:
     using CallGroup = net::rpc::groups::DeferredMainThreadCall;
 
     void preThreadSafeHandleEvent(net::rpc::RawPointer<MovieController> controller, MovieEvent event,
-                                  cstl::RefPtr<InstanceLife> const& life);
+                                  uint32_t request, cstl::RefPtr<InstanceLife> const& life);
 
     static CallGroup _rpcGroup;
 

@@ -162,7 +162,8 @@ uint32_t Font::getGlyphEpoch() {
 Glyph const* Font::getGlyph(uint16_t code) {
     font3::FontLock const lock;
     _forgetLostGlyphs();
-    if (GlyphCache::Cell const* const cell = _cache.find(code)) {
+    if (GlyphCache::Cell* const cell = _cache.find(code)) {
+        cell->lastUse = ++_useCount;
         return &cell->glyph;
     }
 
@@ -171,14 +172,14 @@ Glyph const* Font::getGlyph(uint16_t code) {
     if (!picture) {
         return nullptr;
     }
-    uint32_t const epochBefore = _cache.epoch();
     GlyphCache::Cell* const cell = _cache.take(code);
     if (!cell) {
         return nullptr;
     }
-    if (_cache.epoch() != epochBefore) {
-        lock.flushPendingGlyphs();
+    if (cell->lastUse > _drawnUses && lock.flushPendingGlyphs()) {
+        _drawnUses = _useCount;
     }
+    cell->lastUse = ++_useCount;
     cell->glyph = picture->pixels.empty() ? Glyph() : _placeGlyph(*picture, cell->index);
     return &cell->glyph;
 }

@@ -88,6 +88,11 @@ private:
     uint32_t _descent;
     uint32_t _columns;
     GlyphCache _cache;
+    /// How often glyphs have been asked for; and those up to which none waits in the HUD renderer's batch any
+    /// more, so that not each new glyph has to interrupt the batch and wait for the driver. Texts that replay
+    /// their quads have asked for them since the epoch last changed, and so since the last interruption.
+    uint64_t _useCount = 0;
+    uint64_t _drawnUses = 0;
     /// The unloader calls with its own lock held, so it only leaves this mark.
     std::atomic<bool> _hasLostTexels = false;
 };

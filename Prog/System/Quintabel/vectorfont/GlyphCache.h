@@ -21,6 +21,8 @@ public:
         /// Counted row by row.
         uint32_t index = 0;
         uint16_t code = 0;
+        /// For the font, which counts. `take` leaves that of the glyph that gave way.
+        uint64_t lastUse = 0;
         Glyph glyph = {};
     };
 

@@ -4,7 +4,7 @@
 #include "swf/Charaster.h"
 #include "swf/LogChannel.h"
 
-#include <utility>
+#include <algorithm>
 
 namespace swf::prick {
 namespace {
@@ -16,24 +16,18 @@ float sideOf(Point const& from, Point const& to, float x, float y) {
     return (from.x - x) * (to.y - from.y) + (to.x - from.x) * (y - from.y);
 }
 
-bool isInsideAny(std::span<Point const> triangles, float x, float y) {
-    for (; triangles.size() >= 3; triangles = triangles.subspan(3)) {
-        float const first = sideOf(triangles[0], triangles[1], x, y);
-        float const second = sideOf(triangles[1], triangles[2], x, y);
-        float const third = sideOf(triangles[2], triangles[0], x, y);
-        if ((first > 0 && second > 0 && third > 0) || (first < 0 && second < 0 && third < 0)) {
-            return true;
-        }
-    }
-    return false;
-}
-
 } // namespace
 
-Pricker::Pricker(crt::InitStatus& status) {
-    Configuration const& settings = configuration();
-    if (_records.setCapacity(settings.recordCapacity, settings.pool) &&
-        _points.setCapacity(settings.pointCapacity, settings.pool)) {
+bool Pricker::Triangle::contains(float x, float y) const {
+    float const first = sideOf(corners[0], corners[1], x, y);
+    float const second = sideOf(corners[1], corners[2], x, y);
+    float const third = sideOf(corners[2], corners[0], x, y);
+    return (first > 0 && second > 0 && third > 0) || (first < 0 && second < 0 && third < 0);
+}
+
+Pricker::Pricker(crt::InitStatus& status)
+    : _triangles(configuration().pool, configuration().pointCapacity / 3) {
+    if (!_triangles.empty()) {
         status.setSucceeded();
     } else {
         OVS_LOG_ERROR(characterLogChannel) << "Pricker: not enough memory to allocate shape points";
@@ -42,44 +36,41 @@ Pricker::Pricker(crt::InitStatus& status) {
 
 void Pricker::reset() {
     thread::ScopedLock const lock(_lock);
-    _records.clear();
-    _points.clear();
-    _wasFull = std::exchange(_isFull, false);
+    _wasFull = _count > _triangles.size();
+    _count = 0;
 }
 
 void Pricker::record(FlashInstance& instance, Charaster const& character, std::span<Point const> points,
                      float depth) {
-    if (!character.name || points.empty()) {
+    if (!character.name) {
         return;
     }
     thread::ScopedLock const lock(_lock);
-    if (points.size() > _points.capacity() - _points.size()) {
-        if (!std::exchange(_isFull, true) && !_wasFull) {
+    for (; points.size() >= 3; points = points.subspan(3)) {
+        if (_count == _triangles.size() && !_wasFull) {
             OVS_LOG_ERROR(characterLogChannel) << "Pricker: not enough memory to store shape points";
         }
-        return;
-    }
-    _records.push_back({&instance, &character, {_points.end(), points.size()}, depth});
-    for (Point const& point : points) {
-        _points.push_back(point);
+        _triangles[_count++ % _triangles.size()] = {
+            {points[0], points[1], points[2]}, depth, &character, &instance};
     }
 }
 
 void Pricker::forget(FlashInstance const& instance) {
     thread::ScopedLock const lock(_lock);
-    for (Record& record : _records) {
-        if (record.instance == &instance) {
-            record.points = {};
+    for (Triangle& triangle : _triangles) {
+        if (triangle.instance == &instance) {
+            triangle.instance = nullptr;
         }
     }
 }
 
 Charaster* Pricker::prick(float x, float y, FlashInstance** outInstance) const {
     thread::ScopedLock const lock(_lock);
-    Record const* best = nullptr;
-    for (Record const& record : _records) {
-        if ((!best || record.depth >= best->depth) && isInsideAny(record.points, x, y)) {
-            best = &record;
+    Triangle const* best = nullptr;
+    for (size_t index = _count - std::min(_count, _triangles.size()); index < _count; ++index) {
+        Triangle const& triangle = _triangles[index % _triangles.size()];
+        if (triangle.instance && (!best || triangle.depth >= best->depth) && triangle.contains(x, y)) {
+            best = &triangle;
         }
     }
     if (outInstance) {

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "crt/Component.h"
-#include "cstl/ArrayPooled.h"
+#include "mem/PoolArray.h"
 #include "rend/FastHUDRenderer.h"
 #include "thread/CriticalSection.h"
+
+#include <array>
+#include <span>
 
 namespace swf {
 class Charaster;
@@ -14,8 +17,7 @@ namespace swf::prick {
 
 struct PrickerConfiguration {
     mem::PoolPtr pool = mem::defaultPool();
-    /// For each frame. What comes beyond either is drawn, and cannot be hit.
-    uint32_t recordCapacity = 256;
+    /// Three for each triangle. Of a frame with more, what was drawn first cannot be hit.
     uint32_t pointCapacity = 2048;
 };
 
@@ -45,21 +47,25 @@ public:
 private:
     friend Component;
 
-    struct Record {
-        FlashInstance* instance;
-        Charaster const* character;
-        std::span<Point const> points;
+    struct Triangle {
+        bool contains(float x, float y) const;
+
+        std::array<Point, 3> corners;
         float depth;
+        Charaster const* character;
+        /// Null once it is gone.
+        FlashInstance* instance;
     };
 
     explicit Pricker(crt::InitStatus& status);
     ~Pricker() = default;
 
     mutable thread::CriticalSection _lock;
-    cstl::ArrayPooled<Record> _records;
-    cstl::ArrayPooled<Point> _points;
-    /// Whether this frame and the last one had more points than that. Only the first of a row is logged.
-    bool _isFull = false;
+    /// The latest of this frame, in a ring.
+    mem::PoolArray<Triangle> _triangles;
+    /// How many there were in this frame.
+    size_t _count = 0;
+    /// Only the first of a row of frames with too many is logged.
     bool _wasFull = false;
 };
 
