@@ -5,9 +5,32 @@
 namespace model::events {
 namespace {
 
+/// An event whose handlers are running.
+class Firing {
+public:
+    explicit Firing(IntNode const& event) : _event(event), _outer(std::exchange(_innermost, this)) {}
+    Firing(Firing const&) = delete;
+    Firing& operator=(Firing const&) = delete;
+    ~Firing() { _innermost = _outer; }
+
+    static bool isGoingOn(IntNode const& event) {
+        Firing const* firing = _innermost;
+        while (firing && &firing->_event != &event) {
+            firing = firing->_outer;
+        }
+        return firing != nullptr;
+    }
+
+private:
+    static inline constinit Firing const* _innermost = nullptr;
+
+    IntNode const& _event;
+    Firing const* const _outer;
+};
+
 template <class Node, class T>
 void setParameter(IntNode* event, char const* name, T value) {
-    if (Node* const parameter = event ? getOrCreateSub<Node>(event, name) : nullptr) {
+    if (Node* const parameter = event ? parameterOf<Node>(*event, name) : nullptr) {
         parameter->setValue(value);
     }
 }
@@ -33,7 +56,12 @@ void Dispatcher::unregisterHandler(char const* name, Handler* handler) {
 }
 
 void Dispatcher::beginEvent(char const* name) {
-    _currentEvent = nodeCast<IntNode>(_findEvent(name));
+    _outerParameters.restore();
+    IntNode* const event = nodeCast<IntNode>(_findEvent(name));
+    _currentEvent = event;
+    if (event && Firing::isGoingOn(*event)) {
+        _outerParameters = KeptParameters(*event);
+    }
 }
 
 void Dispatcher::eventIntData(char const* name, int32_t value) {
@@ -53,11 +81,18 @@ void Dispatcher::eventCharData(char const* name, char const* value) {
 }
 
 void Dispatcher::endEvent() {
-    if (!_currentEvent) {
+    IntNode* const event = _currentEvent.get();
+    if (!event) {
         return;
     }
     cstl::WeakPtr<Dispatcher> const survivor = this;
-    _currentEvent->setValue(static_cast<int32_t>(static_cast<uint32_t>(_currentEvent->getValue()) + 1));
+    KeptParameters outerParameters = std::exchange(_outerParameters, {});
+    BaseNode::UseScope const inUse(*event);
+    {
+        Firing const firing(*event);
+        event->setValue(static_cast<int32_t>(static_cast<uint32_t>(event->getValue()) + 1));
+    }
+    outerParameters.restore();
     if (survivor) {
         _currentEvent = nullptr;
     }
