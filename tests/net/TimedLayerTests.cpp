@@ -130,13 +130,14 @@ TEST_F(TimeoutTest, APeerThatStopsReadingKeepsNoKeepAliveFromTheOthers) {
     ASSERT_TRUE(socketApi::connect(healthy.socket(), {loopbackAddress, acceptor.port()}));
     std::unique_ptr<PacketRecorder> const second = acceptor.take();
 
+    LogCapture log;
     auto const writing = std::async(std::launch::async, [&] { first->send(std::string(64 << 20, 'x')); });
     ASSERT_TRUE(waitUntil([&] { return !first->link()->canSendAtOnce(); }));
     updateAfter(10, layer);
     std::byte packet{};
     EXPECT_TRUE(waitUntil([&] { return socketApi::receive(healthy.socket(), {&packet, 1}) == 1u; }));
     EXPECT_EQ(packet, std::byte{0xA0});
-    EXPECT_EQ(writing.wait_for(std::chrono::seconds(0)), std::future_status::timeout);
+    EXPECT_EQ(log.count("error at sendmsg()"), 0u) << "it came only after the silent peer had been given up";
     deaf.reset();
 }
 
