@@ -109,6 +109,18 @@ test.case("a handler that fires its own event leaves the others their values", f
     bus:unregisterHandler("echo", last.this)
 end)
 
+test.case("an observer that fires another event doesn't end the one that is being made", function()
+    local heard = 0
+    local inner, outer = listen("inner", function() end), listen("outer", function() heard = heard + 1 end)
+    raise("outer", "eventIntData", 1)
+    local observer = implement(model.Observer, "onEvent", function() raise("inner") end)
+    model.NodeSupp.findAny(root, "events.outer.p"):addObserver(observer.this)
+    raise("outer", "eventIntData", 2)
+    test.equal(heard, 2)
+    bus:unregisterHandler("inner", inner.this)
+    bus:unregisterHandler("outer", outer.this)
+end)
+
 test.case("a parameter may change its kind", function()
     local heard = {}
     local handler = listen("mixed", function(event)

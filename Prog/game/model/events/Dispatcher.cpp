@@ -28,13 +28,6 @@ private:
     Firing const* const _outer;
 };
 
-template <class Node, class T>
-void setParameter(IntNode* event, char const* name, T value) {
-    if (Node* const parameter = event ? parameterOf<Node>(*event, name) : nullptr) {
-        parameter->setValue(value);
-    }
-}
-
 } // namespace
 
 BaseNode* Dispatcher::_findEvent(char const* name) const {
@@ -56,37 +49,54 @@ void Dispatcher::unregisterHandler(char const* name, Handler* handler) {
 }
 
 void Dispatcher::beginEvent(char const* name) {
-    _outerParameters.restore();
+    _current.outerParameters.restore();
     IntNode* const event = nodeCast<IntNode>(_findEvent(name));
-    _currentEvent = event;
+    _current.event = event;
     if (event && Firing::isGoingOn(*event)) {
-        _outerParameters = KeptParameters(*event);
+        _current.outerParameters = KeptParameters(*event);
+    }
+}
+
+template <class Node, class T>
+void Dispatcher::_setParameter(char const* name, T value) {
+    IntNode* const event = _current.event.get();
+    if (!event) {
+        return;
+    }
+    // The tree's observers hear of the value, and may fire events of their own.
+    cstl::WeakPtr<Dispatcher> const survivor = this;
+    Selection selection = std::exchange(_current, {});
+    if (Node* const parameter = parameterOf<Node>(*event, name)) {
+        parameter->setValue(value);
+    }
+    if (survivor) {
+        _current = std::move(selection);
     }
 }
 
 void Dispatcher::eventIntData(char const* name, int32_t value) {
-    setParameter<IntNode>(_currentEvent.get(), name, value);
+    _setParameter<IntNode>(name, value);
 }
 
 void Dispatcher::eventBoolData(char const* name, bool value) {
-    setParameter<BoolNode>(_currentEvent.get(), name, value);
+    _setParameter<BoolNode>(name, value);
 }
 
 void Dispatcher::eventFloatData(char const* name, float value) {
-    setParameter<FloatNode>(_currentEvent.get(), name, value);
+    _setParameter<FloatNode>(name, value);
 }
 
 void Dispatcher::eventCharData(char const* name, char const* value) {
-    setParameter<CharNode>(_currentEvent.get(), name, value);
+    _setParameter<CharNode>(name, value);
 }
 
 void Dispatcher::endEvent() {
-    IntNode* const event = _currentEvent.get();
+    IntNode* const event = _current.event.get();
     if (!event) {
         return;
     }
     cstl::WeakPtr<Dispatcher> const survivor = this;
-    KeptParameters outerParameters = std::exchange(_outerParameters, {});
+    KeptParameters outerParameters = std::exchange(_current.outerParameters, {});
     BaseNode::UseScope const inUse(*event);
     {
         Firing const firing(*event);
@@ -94,7 +104,7 @@ void Dispatcher::endEvent() {
     }
     outerParameters.restore();
     if (survivor) {
-        _currentEvent = nullptr;
+        _current.event = nullptr;
     }
 }
 

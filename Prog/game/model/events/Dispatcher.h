@@ -33,12 +33,20 @@ public:
     void endEvent();
 
 private:
+    /// The event between its begin and its end.
+    struct Selection {
+        cstl::WeakPtr<IntNode> event;
+        /// If one of the event's own handlers has begun it: what the others have yet to hear.
+        KeptParameters outerParameters;
+    };
+
     BaseNode* _findEvent(char const* name) const;
 
+    template <class Node, class T>
+    void _setParameter(char const* name, T value);
+
     cstl::WeakPtr<BaseNode> _eventsRoot;
-    cstl::WeakPtr<IntNode> _currentEvent;
-    /// While the current event is begun by one of its own handlers: what the others have yet to hear.
-    KeptParameters _outerParameters;
+    Selection _current;
 };
 
 } // namespace model::events
