@@ -17,8 +17,9 @@ class FileServer : public testing::Test {
 protected:
     FileServer() {
         folder.write("game/Big.bin", big);
-        for (char const* name : {"a/plain", "a b\r\nc", "closes", "hangs-up", "ignores-ranges", "long-head",
-                                 "many-lines", "no-length", "noisy", "odd-length", "old-version", "retires", "too-short", "trickles"}) {
+        for (char const* name :
+             {"a/plain", "a b\r\nc", "closes", "hangs-up", "ignores-ranges", "long-head", "many-lines",
+              "no-length", "noisy", "odd-length", "old-version", "retires", "too-short", "trickles"}) {
             folder.write("game/" + std::string(name), small);
         }
     }
