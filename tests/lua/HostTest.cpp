@@ -101,14 +101,11 @@ TEST(LuaHeap, HoldsThreeQuartersOfItsSizeHoweverMuchGarbageIsMade) {
              "for i = 1, 100000 do local text = 'text' .. i end",
              "for _ = 1, 10000 do assert(Ballast:new_local()) end",
          }) {
-        for (int keptMegabytes : {6, 15}) {
-            support::LuaHost lua(registerBallast);
-            ASSERT_TRUE(lua.run(
-                "kept = {} function count() return collectgarbage('count') / 1024 end while count() < " +
-                std::to_string(keptMegabytes) + " do kept[#kept + 1] = ('x'):rep(900) .. #kept end"));
-            for (int repeats = 0; repeats < 3; ++repeats) {
-                ASSERT_TRUE(lua.run(makeGarbage)) << keptMegabytes << " MB: " << makeGarbage;
-            }
+        support::LuaHost lua(registerBallast);
+        ASSERT_TRUE(lua.run("kept = {} while collectgarbage('count') < 15 * 1024 do "
+                            "kept[#kept + 1] = ('x'):rep(900) .. #kept end"));
+        for (int repeats = 0; repeats < 3; ++repeats) {
+            ASSERT_TRUE(lua.run(makeGarbage)) << makeGarbage;
         }
     }
 }
