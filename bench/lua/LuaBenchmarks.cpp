@@ -4,7 +4,11 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <ctime>
+#include <numeric>
 #include <string>
+#include <vector>
 
 // Each benchmark is a Lua chunk that returns the function to time. An item is one turn of that function's
 // loop.
@@ -95,6 +99,38 @@ void LuaTableChurn_Realloc(benchmark::State& bench) {
     lua_close(state);
 }
 BENCHMARK(LuaTableChurn_Realloc);
+
+/// In microseconds, whatever else the machine does.
+double processorTime() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
+}
+
+/// A frame of a script that keeps so many MB of small tables, and makes 20 KB of garbage.
+void LuaFrame(benchmark::State& bench) {
+    lua::system::init("/scripts", heapBytes);
+    lua_State* const state = lua::system::state();
+    std::string const fill = "kept = {} while collectgarbage('count') < " + std::to_string(bench.range(0)) +
+                             " * 1024 do kept[#kept + 1] = { #kept } end return function() for i = 1, 200 do "
+                             "local place = { x = i, y = i } end collectgarbage('step') end";
+    if (luaL_dostring(state, fill.c_str())) {
+        bench.SkipWithError(lua_tostring(state, -1));
+    }
+    std::vector<double> times;
+    for (auto _ : bench) {
+        double const start = processorTime();
+        lua_pushvalue(state, -1);
+        lua_call(state, 0, 0);
+        times.push_back(processorTime() - start);
+    }
+    std::ranges::sort(times);
+    bench.counters["mean"] =
+        std::accumulate(times.begin(), times.end(), 0.0) / static_cast<double>(times.size());
+    bench.counters["slowest_of_1000"] = times[times.size() * 999 / 1000];
+    lua::system::term();
+}
+BENCHMARK(LuaFrame)->Arg(1)->Arg(6)->Arg(12)->Arg(15)->Iterations(20'000)->Unit(benchmark::kMicrosecond);
 
 void ProtocolGetter(benchmark::State& bench, char const* setup, char const* turn) {
     Host const host;

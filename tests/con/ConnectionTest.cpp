@@ -86,6 +86,30 @@ TEST_F(Connections, AServerTakesTenClientsOnceItAccepts) {
     EXPECT_TRUE(waitUntil([&] { return !server->hasClients(); }));
 }
 
+TEST_F(Connections, ARefusedClientHearsTheConnectionBeforeItsEnd) {
+    struct Refused final : CLIENT {
+        explicit Refused(uint16_t port)
+            : CLIENT({.flags = ConnectionInfo::Network | ConnectionInfo::HasAddress | ConnectionInfo::HasPort,
+                      .address = loopback,
+                      .port = port}) {}
+        ~Refused() override { close(); }
+
+        void onReceive(cstl::Bytes) override {}
+        void onConnected(bool) override { hasStarted = true; }
+        void onDisconnected() override { hasEnded = hasStarted ? InTurn : TooEarly; }
+
+        enum End { None, InTurn, TooEarly };
+        std::atomic<bool> hasStarted = false;
+        std::atomic<End> hasEnded = None;
+    };
+    for (int round = 0; round < 200; ++round) {
+        Refused client(port);
+        ASSERT_TRUE(client.connect());
+        ASSERT_TRUE(waitUntil([&] { return client.hasEnded != Refused::None; }));
+        ASSERT_EQ(client.hasEnded, Refused::InTurn) << round;
+    }
+}
+
 TEST_F(Connections, AClientChecksAndUsesTheRecordThatItIsGiven) {
     server->setAccepting(true);
     Client client(1);

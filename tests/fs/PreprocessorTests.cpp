@@ -163,6 +163,17 @@ TEST_F(Preprocessor, LooksMacrosUpWithoutWalkingThroughThemAll) {
     EXPECT_EQ(sink.text, "2 f(50007): Preprocessed string is too long");
 }
 
+TEST_F(Preprocessor, GivesUpATextWhoseMacrosTakeForEver) {
+    std::string text;
+    for (int i = 0; i < 990; ++i) {
+        text += "#define m" + std::to_string(i) + " m" + std::to_string(i + 1) + "\n";
+    }
+    text += "#define long " + std::string(15'000, '1') + "\n" + repeated("m0 long\n", 100);
+    MessageSink sink;
+    preprocess(text, sink);
+    EXPECT_THAT(sink.text, testing::HasSubstr("Too many macros to expand"));
+}
+
 TEST_F(Preprocessor, IncludesLookBesideTheFileThenInTheFoldersThenPlainly) {
     struct Listener final : fs::IncludeListener {
         void OnInclude(char const* path) override { paths.push_back(path); }

@@ -73,6 +73,7 @@ TEST_F(Zip, AMissingArchiveHasNoFilesAndATruncatedEntryFailsItsRead) {
     mount();
     EXPECT_EQ(readRange(FileHandle("/zip/cut.bin"), 0, 1000), source.substr(0, 1000));
     EXPECT_EQ(readAll("/zip/cut.bin"), readFailed);
+    EXPECT_EQ(readAll("/zip/torn.bin"), openFailed);
 }
 
 TEST_F(Zip, SurvivesDamagedArchives) {

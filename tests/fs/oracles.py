@@ -1,6 +1,7 @@
 """Outside tools that the file tests compare against.
 
-zip ARCHIVE FILE    packs FILE as "stored.bin" and "dir/packed.bin", and cut short as "cut.bin"
+zip ARCHIVE FILE    packs FILE as "stored.bin" and "dir/packed.bin", and with a wrong packed size as "cut.bin" and,
+                    stored, "torn.bin"
 cpp FILE            prints the C preprocessor's output for FILE
 """
 
@@ -15,12 +16,15 @@ def make_zip(archive, source):
     with zipfile.ZipFile(archive, "w") as out:
         out.write(source, "stored.bin", zipfile.ZIP_STORED)
         out.write(source, "dir/packed.bin", zipfile.ZIP_DEFLATED)
+        out.write(source, "torn.bin", zipfile.ZIP_STORED)
         out.write(source, "cut.bin", zipfile.ZIP_DEFLATED)
-        packed_size = out.getinfo("cut.bin").compress_size
 
-    # The last directory record claims only half of its entry's compressed bytes.
+    # Their directory records, whose names are the last ones, claim only half of the packed bytes.
     data = bytearray(Path(archive).read_bytes())
-    struct.pack_into("<I", data, data.rfind(b"PK\x01\x02") + 20, packed_size // 2)
+    for name in ("torn.bin", "cut.bin"):
+        place = data.rfind(name.encode()) - 46 + 20
+        (packed_size,) = struct.unpack_from("<I", data, place)
+        struct.pack_into("<I", data, place, packed_size // 2)
     Path(archive).write_bytes(data)
 
 

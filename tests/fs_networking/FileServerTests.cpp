@@ -17,8 +17,9 @@ class FileServer : public testing::Test {
 protected:
     FileServer() {
         folder.write("game/Big.bin", big);
-        for (char const* name : {"a/plain", "a b\r\nc", "closes", "hangs-up", "ignores-ranges", "long-head",
-                                 "many-lines", "no-length", "noisy", "odd-length", "too-short", "trickles"}) {
+        for (char const* name :
+             {"a/plain", "a b\r\nc", "closes", "hangs-up", "ignores-ranges", "long-head", "many-lines",
+              "no-length", "noisy", "odd-length", "old-version", "retires", "too-short", "trickles"}) {
             folder.write("game/" + std::string(name), small);
         }
     }
@@ -96,6 +97,8 @@ TEST_F(HttpServer, ABadAnswerFailsOnlyItsOwnRead) {
     Case const cases[] = {
         {"trickles", 10, true, ""},
         {"closes", 10, true, "closing tcp stream due server's wish"},
+        {"old-version", 10, true, "closing tcp stream due server's wish"},
+        {"retires", 10, true, "connecting {1}"},
         {"ignores-ranges", 0, true, ""},
         {"no-length", 10, true, "connecting {1}"},
         {"ignores-ranges", 10, false, "server returned non-ok result: HTTP/1.1 200 OK"},

@@ -52,7 +52,12 @@ class HttpHandler(http.server.BaseHTTPRequestHandler):
         file = root / path.lstrip("/")
         return file.read_bytes() if file.is_file() else None
 
+    has_finished = False
+
     def do_GET(self):
+        if self.has_finished:
+            self.close_connection = True
+            return
         wanted = self.headers.get("Range", "")
         with open(root / "requests.log", "a") as log:
             print(self.command, self.path, self.headers["Host"], wanted or "-", file=log)
@@ -69,13 +74,17 @@ class HttpHandler(http.server.BaseHTTPRequestHandler):
         extra = {"closes": "Connection: close\r\n", "long-head": f"X: {'x' * 2048}\r\n", "many-lines": "X: x\r\n" * 200}
         unit = " bytes" if name == "odd-length" else ""
         length = "" if name == "no-length" else f"Content-Length:  {len(body)}{unit}\r\n"
-        answer = f"HTTP/1.1 {status}\r\n{length}{extra.get(name, '')}\r\n".encode()
+        version = "1.0" if name == "old-version" else "1.1"
+        answer = f"HTTP/{version} {status}\r\n{length}{extra.get(name, '')}\r\n".encode()
         if self.command == "GET":
             answer += body[:-1] if name == "hangs-up" else body
             self.close_connection = name == "hangs-up"
         step = 1 if name == "trickles" else len(answer)
         for start in range(0, len(answer), step):
             self.wfile.write(answer[start : start + step])
+
+        # The end of the connection shows only when it is used again.
+        self.has_finished = name in ("old-version", "retires")
 
     do_HEAD = do_GET
 

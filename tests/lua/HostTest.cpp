@@ -86,6 +86,30 @@ TEST(LuaHost, FailsCleanlyInEveryHeapThatIsTooSmall) {
     EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
 }
 
+struct Ballast {
+    char bytes[1000];
+};
+
+TEST(LuaHeap, HoldsThreeQuartersOfItsSizeHoweverMuchGarbageIsMade) {
+    auto const registerBallast = [](lua_State* state) {
+        lua::bind::Namespace(state).beginClass<Ballast>("Ballast").constructor<>();
+    };
+    for (char const* makeGarbage : {
+             "local text = '' for line = 1, 1000 do text = text .. 'twenty-eight letters a line' end",
+             "for _ = 1, 10 do local list = {} for i = 1, 30000 do list[i] = i end end",
+             "for i = 1, 100000 do local pair = { i, i } end",
+             "for i = 1, 100000 do local text = 'text' .. i end",
+             "for _ = 1, 10000 do assert(Ballast:new_local()) end",
+         }) {
+        support::LuaHost lua(registerBallast);
+        ASSERT_TRUE(lua.run("kept = {} while collectgarbage('count') < 15 * 1024 do "
+                            "kept[#kept + 1] = ('x'):rep(900) .. #kept end"));
+        for (int repeats = 0; repeats < 3; ++repeats) {
+            ASSERT_TRUE(lua.run(makeGarbage)) << makeGarbage;
+        }
+    }
+}
+
 TEST(LuaHost, TheDebuggingAllocatorIsChosenOnTheCommandLine) {
     support::ScopedArguments const arguments("-luamm -memdebuglua");
     support::LuaHost lua;

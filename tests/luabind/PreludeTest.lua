@@ -58,6 +58,23 @@ test.case("tickers may start and stop each other in a pass", function()
     test.equal(calls, { "first", "last", "late" })
 end)
 
+test.case("a wait takes its full time from each start", function()
+    local rings, bell = 0, nil
+    bell = WaitTicker(1, function()
+        rings = rings + 1
+        bell:start()
+    end):start()
+    bell:OnTimer(1)
+    bell:OnTimer(0.6)
+    test.equal(rings, 1)
+    bell:stop()
+    bell:start():OnTimer(0.6)
+    test.equal(rings, 1)
+    bell:start():OnTimer(0.6)
+    test.equal(rings, 2)
+    bell:stop()
+end)
+
 test.case("threads wait for time, flags and conditions", function()
     local flag, steps, waited = Flag(), {}, 0
     local stopwatch = Ticker():start()

@@ -33,6 +33,7 @@ TEST(Pool, IsNumberedNamedAndLogsItsExhaustion) {
     support::LogCapture log;
     Pool& shared = NullPool::defaultInstance;
     EXPECT_EQ(PoolPtr(&shared)->allocate(12, 4), nullptr);
+    EXPECT_EQ(shared.allocate(14, 4), nullptr) << "silently, so soon after the other";
     EXPECT_EQ(shared.reallocate(nullptr, 13, 4), nullptr) << "silently, and after the handle has gone";
     std::string const text = "Couldn't allocate 12 bytes in pool Default instance this=" +
                              std::to_string(reinterpret_cast<uintptr_t>(&shared));

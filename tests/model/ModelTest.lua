@@ -82,6 +82,59 @@ test.case("handlers run newest first, and parameters keep their values", functio
     test.isNil(model.NodeSupp.findAny(root, "events.unregistered"))
 end)
 
+test.case("a handler that fires its own event leaves the others their values", function()
+    local heard = {}
+    local last = listen("echo", function(event)
+        heard[#heard + 1] = model.IntNode.asMe(event:lookup("p")):get()
+        heard[#heard + 1] = model.CharNode.asMe(event:lookup("who")):get()
+    end)
+    local again = true
+    local first = listen("echo", function()
+        if again then
+            again = false
+            bus:beginEvent("echo")
+            bus:eventFloatData("p", 0.5)
+            bus:beginEvent("echo")
+            bus:eventIntData("p", 2)
+            bus:eventCharData("who", "inner")
+            bus:endEvent()
+        end
+    end)
+    bus:beginEvent("echo")
+    bus:eventCharData("who", "outer")
+    bus:eventIntData("p", 1)
+    bus:endEvent()
+    test.equal(heard, { 2, "inner", 1, "outer" })
+    bus:unregisterHandler("echo", first.this)
+    bus:unregisterHandler("echo", last.this)
+end)
+
+test.case("an observer that fires another event doesn't end the one that is being made", function()
+    local heard = 0
+    local inner, outer = listen("inner", function() end), listen("outer", function() heard = heard + 1 end)
+    raise("outer", "eventIntData", 1)
+    local observer = implement(model.Observer, "onEvent", function() raise("inner") end)
+    model.NodeSupp.findAny(root, "events.outer.p"):addObserver(observer.this)
+    raise("outer", "eventIntData", 2)
+    test.equal(heard, 2)
+    bus:unregisterHandler("inner", inner.this)
+    bus:unregisterHandler("outer", outer.this)
+end)
+
+test.case("a parameter may change its kind", function()
+    local heard = {}
+    local handler = listen("mixed", function(event)
+        local value = event:lookup("p")
+        local node = model.FloatNode.asMe(value) or model.CharNode.asMe(value) or model.IntNode.asMe(value)
+        heard[#heard + 1] = node:get()
+    end)
+    raise("mixed", "eventIntData", 1)
+    raise("mixed", "eventFloatData", 1.5)
+    raise("mixed", "eventCharData", "two")
+    test.equal(heard, { 1, 1.5, "two" })
+    bus:unregisterHandler("mixed", handler.this)
+end)
+
 test.case("filters compare a parameter of their own kind", function()
     local equal, atMost, atLeast = events.Filter_Equal, events.Filter_LOEqual, events.Filter_GOEqual
     for index, case in ipairs({

@@ -135,24 +135,29 @@ TEST_F(Sync, AServerWhosePortIsTakenSaysSoAndStaysIdle) {
     EXPECT_EQ(second.getPort(), 0);
 }
 
-TEST_F(Sync, AClientConnectsOnceAndExchangesValues) {
+TEST_F(Sync, AClientConnectsOnceAnswersChangesAndKnowsTheTreeAgain) {
     auto* const number = add<IntNode>("", "n");
     auto* const client = RemoteSyncClient::createInstance(&*manager);
     client->connect("127.0.0.1:70000");
     EXPECT_TRUE(log.contains(ovs::MSG_WARNING, "failed to establish client link"));
 
+    Factory<IntNode> integers;
+    Reaction<> answerer([&](BaseNode*, EventCode) { number->setValue(number->getValue() / 10 * 10 + 8); });
+    number->addObserver(&answerer);
     support::PythonPeer peer(peerScript, {"server"});
     std::string const address = "127.0.0.1:" + std::to_string(peer.readPort());
-    client->connect(address.c_str());
-    client->connect(address.c_str());
-    EXPECT_EQ(log.count("rejected connection initializing"), 1u);
-
-    ASSERT_TRUE(support::waitUntil([&] {
-        client->update(0);
-        return number->getValue() == 7;
-    }));
-    number->setValue(8);
+    for (int round = 0; round < 2; ++round) {
+        client->connect(address.c_str());
+        client->connect(address.c_str());
+        ASSERT_TRUE(support::waitUntil([&] {
+            client->update(0);
+            return !client->isConnected();
+        }));
+    }
+    EXPECT_EQ(log.count("rejected connection initializing"), 2u);
     EXPECT_EQ(peer.finish(), 0);
+    EXPECT_EQ(root->getSubsCount(), 2u);
+    EXPECT_EQ(nodeCast<IntNode>(at("[1]"))->getValue(), 17);
 }
 
 } // namespace

@@ -63,6 +63,8 @@ def run_client(port):
         expect(link, add("", "n", "IntNode"), integer(3), add("", "g", "GroupNode"))
         expect(link, add(".g", "t", "CharNode"), value(text("")))
         send(link, *MALFORMED, change(".g.t"), value(text("from the peer")))
+        # The server's word is the last one, for a client that has meanwhile been sent another value.
+        expect(link, change(".g.t"), value(text("from the peer")))
         with socket.create_connection(("127.0.0.1", port)) as second:
             assert second.recv(1) == b""
         expect(link, change(".n"), integer(5), add("", None, "BoolNode"), value(b"\0"))
@@ -78,9 +80,11 @@ def run_client(port):
 def run_server():
     with socket.create_server(("127.0.0.1", 0)) as listener:
         print(listener.getsockname()[1], flush=True)
-        link, _ = listener.accept()
-        send(link, add("", "n", "IntNode"), integer(7))
-        expect(link, change(".n"), integer(8))
+        for number in (7, 17):
+            link, _ = listener.accept()
+            send(link, add("", None, "IntNode"), integer(number), add("", "n", "IntNode"), integer(number))
+            expect(link, change(".n"), integer(number + 1))
+            link.close()
 
 
 if sys.argv[1] == "client":

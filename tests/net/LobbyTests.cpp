@@ -67,14 +67,28 @@ public:
 
     using SimplePagingLobby::isAutomaticConnexionAborted;
 
-    std::atomic<Room*> room = nullptr;
+    RoomPtr exchangeRoom(RoomPtr other) {
+        std::lock_guard const lock(_roomMutex);
+        return std::exchange(_room, std::move(other));
+    }
+
+    bool waitForLines(Journal const& journal, size_t count) {
+        return waitUntil([&] {
+            processCallbacks();
+            return journal.lines.size() >= count;
+        });
+    }
+
     std::atomic<int> services = 0;
     /// How many long messages the master server has for us.
     std::atomic<int> news = 0;
     Lines requests;
 
 private:
-    Room* currentRoom() override { return room; }
+    RoomPtr currentRoom() override {
+        std::lock_guard const lock(_roomMutex);
+        return _room;
+    }
     void abortConnexion() override {}
     bool connectToMaster() override { return _canConnect; }
     void disconnectFromMaster() override { _note("disconnect"); }
@@ -84,7 +98,7 @@ private:
             signalMasterConnectionFailure();
         }
         for (; news > 0; --news) {
-            listenerWrapper().rpc_onRoomMessage(this, room.load(), "foe", std::string(1000, 'x').c_str());
+            listenerWrapper().rpc_onRoomMessage(this, currentRoom(), "foe", std::string(1000, 'x').c_str());
         }
         ++services;
     }
@@ -98,14 +112,14 @@ private:
                         char const* filter) override {
         ResultSlot* const results = lockSlot(slot);
         for (uint32_t i = start; i < start + count; ++i) {
-            results->add(mem::makeOwned<TestRoom>(pool(), filter + std::to_string(i)));
+            results->add(cstl::makeRef<TestRoom>(filter + std::to_string(i)));
         }
         unlockSlot(results);
         answers->rpc_onSearchComplete(this, id, slot, static_cast<int>(getSlotRoomCount(slot)));
     }
 
-    void do_joinRoom(RequestId id, Answers answers, rpc::RawPointer<Room> target) override {
-        room = target;
+    void do_joinRoom(RequestId id, Answers answers, RoomPtr target) override {
+        exchangeRoom(target);
         answers->rpc_onRoomJoinComplete(this, id, target);
     }
 
@@ -114,9 +128,9 @@ private:
         _note("create", id, players, hidden, closed, autogrant, details);
     }
 
-    void do_leaveRoom(RequestId, Answers) override { _note("leave", room.exchange(nullptr)); }
+    void do_leaveRoom(RequestId, Answers) override { _note("leave", exchangeRoom(nullptr).get()); }
     void do_broadcastMessage(char const* text) override {
-        listenerWrapper().rpc_onRoomMessage(this, room.load(), "me", text);
+        listenerWrapper().rpc_onRoomMessage(this, currentRoom(), "me", text);
     }
     void do_makeConnexionToRoomOwner(RequestId id, uint32_t timeout, Answers) override {
         _note("dial", id, timeout);
@@ -135,23 +149,19 @@ private:
     void _note(char const* name, auto... values) { requests.push_back(line(name, values...)); }
 
     bool const _canConnect;
+    std::mutex _roomMutex;
+    RoomPtr _room;
 };
 
 TEST(Lobby, SearchesJoinsTalksAndLeavesBeforeItDisconnects) {
     Journal journal;
     TestLobby lobby(journal);
-    auto const waitForLines = [&](size_t count) {
-        return waitUntil([&] {
-            lobby.processCallbacks();
-            return journal.lines.size() >= count;
-        });
-    };
     lobby.searchRooms(1, 10, 200, "room");
-    ASSERT_TRUE(waitForLines(1));
+    ASSERT_TRUE(lobby.waitForLines(journal, 1));
     EXPECT_EQ(lobby.getSlotRoom(1, 128), nullptr);
     lobby.joinRoom(lobby.getSlotRoom(1, 2));
     lobby.sendRoomMessage("hi");
-    ASSERT_TRUE(waitForLines(3));
+    ASSERT_TRUE(lobby.waitForLines(journal, 3));
     EXPECT_EQ(journal.lines, Lines({"found 0 1 128", "joined 1 room12", "said room12 me hi"}));
 
     LogCapture log;
@@ -161,24 +171,38 @@ TEST(Lobby, SearchesJoinsTalksAndLeavesBeforeItDisconnects) {
     EXPECT_TRUE(log.contains(ovs::MSG_WARNING, "still in room while dtoring"));
 }
 
+TEST(Lobby, AJoinedRoomOutlivesTheSlotThatItWasFoundIn) {
+    Journal journal;
+    TestLobby lobby(journal);
+    lobby.searchRooms(1, 0, 2, "old");
+    ASSERT_TRUE(lobby.waitForLines(journal, 1));
+    lobby.joinRoom(lobby.getSlotRoom(1, 0));
+    lobby.searchRooms(1, 5, 1, "new");
+    ASSERT_TRUE(lobby.waitForLines(journal, 3));
+    lobby.clearSlot(1);
+    lobby.sendRoomMessage("hi");
+    ASSERT_TRUE(lobby.waitForLines(journal, 4));
+    EXPECT_EQ(journal.lines, Lines({"found 0 1 2", "joined 1 old0", "found 2 1 1", "said old0 me hi"}));
+}
+
 TEST(Lobby, EachRequestIsPassedOnOrRefusedDependingOnTheRoom) {
-    TestRoom foreign("foreign"), ours("ours", true);
+    RoomPtr const foreign = cstl::makeRef<TestRoom>("foreign"), ours = cstl::makeRef<TestRoom>("ours", true);
     Lines const refusedInside{"found 0 0 -1", "joined 1 nowhere", "joined 2 nowhere"};
     struct Case {
-        Room* room;
+        RoomPtr room;
         Lines requests;
         Lines answers;
     } const cases[] = {
         {nullptr,
          {"random 0 0 5 f", "create 1 4 1 0 1 d", "await 2", "disconnect"},
          {"invited 3 nowhere", "connected 4 0", "left 5"}},
-        {&foreign, {"invite 3 s t", "dial 4 30", "leave foreign", "disconnect"}, refusedInside},
-        {&ours, {"invite 3 s t", "listen 4 30", "set 0 1 0", "leave ours", "disconnect"}, refusedInside},
+        {foreign, {"invite 3 s t", "dial 4 30", "leave foreign", "disconnect"}, refusedInside},
+        {ours, {"invite 3 s t", "listen 4 30", "set 0 1 0", "leave ours", "disconnect"}, refusedInside},
     };
     for (Case const& test : cases) {
         Journal journal;
         TestLobby lobby(journal);
-        lobby.room = test.room;
+        lobby.exchangeRoom(test.room);
         lobby.searchRandomRooms(0, 5, "f");
         lobby.createAndJoinRoom(4, true, false, true, "d");
         lobby.startRecvInvitation();

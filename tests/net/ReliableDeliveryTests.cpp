@@ -64,6 +64,33 @@ TEST(ReliableDelivery, LosesAndReordersNothingThroughARelayThatDoes) {
     EXPECT_EQ(relay.finish(), 0);
 }
 
+TEST(ReliableDelivery, SendsAsManyWholeMessagesAsADatagramHolds) {
+    DriverPtr const drivers[] = {createPosixUdp(true, 1, 0, 0, pool()),
+                                 createPosixUdp(true, 1, 0, 0, pool())};
+    auto const linkTo = [&](int from, int to) {
+        uint16_t const port = drivers[to]->asLinksEmittingDriver()->getLocalPort();
+        return drivers[from]->asIPv4Driver()->connect(loopbackAddress, port);
+    };
+    Side sides[] = {{linkTo(0, 1), 65536}, {linkTo(1, 0), 65536}};
+    Packets messages;
+    for (char letter = 'a'; letter < 'm'; ++letter) {
+        messages.emplace_back(1000, letter);
+        sides[0].slave.send(messages.back());
+    }
+    EXPECT_TRUE(waitUntil([&] {
+        for (Side const& side : sides) {
+            side.master.send("tick");
+        }
+        return sides[1].slave.packets().size() == messages.size();
+    }));
+    EXPECT_EQ(sides[1].slave.take(), messages);
+
+    LogCapture log;
+    sides[0].slave.send(std::string(9000, 'x'));
+    EXPECT_EQ(log.texts().front(), "a guaranteed message is too long for a datagram");
+    EXPECT_FALSE(sides[0].master.link()->isOpen());
+}
+
 TEST(ReliableDelivery, RepeatsGuaranteedBytesUntilTheyAreAcknowledged) {
     Exposed test;
     test.side.master.send("m");

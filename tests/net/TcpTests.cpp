@@ -6,7 +6,9 @@
 #include "tests/support/links/ClosedPort.h"
 #include "tests/support/python_peer/PythonPeer.h"
 
+#include <future>
 #include <numeric>
+#include <sys/socket.h>
 
 namespace net::test {
 namespace {
@@ -45,17 +47,62 @@ TEST(Tcp, ExchangesFramedMessagesWithAPythonPeerThatSpeaksFirstAndHangsUpMidMess
 TEST(Tcp, SurvivesAPeerThatAbortsDuringASend) {
     support::PythonPeer peer(peerScript, {"reset"});
     // Without a reader it is the send that finds out.
-    PacketRecorder link(
-        connect(createPosixTcpClient(false, 1, peer.readPort(), 0, false, pool()), "127.0.0.1"));
+    DriverPtr const driver = createPosixTcpClient(false, 1, peer.readPort(), 0, false, pool());
+    PacketRecorder link(connect(driver, "127.0.0.1"));
     LogCapture log;
     std::string const block(1 << 20, 'x');
-    while (link.link()->isOpen()) {
+    while (log.count("disconnectByFailedWrite()") == 0) {
         link.send(block);
     }
+    link.send(block);
+    driver->update();
     link.send(block);
     EXPECT_EQ(link.link()->state(), LinkState::Broken);
     EXPECT_EQ(link.disconnections(), 1);
     EXPECT_EQ(log.count("disconnectByFailedWrite()"), 1u);
+}
+
+TEST(Tcp, AFailedWriteLosesNothingThatThePeerHasSent) {
+    LinkAcceptor acceptor(framed(server(), 1));
+    DriverPtr const driver = framed(createPosixTcpClient(false, 1, 0, 0, true, pool()), 1);
+    PacketRecorder link(connect(driver, acceptor.address()));
+    Packets const messages(1000, std::string(100, 'm'));
+    {
+        std::unique_ptr<PacketRecorder> const peer = acceptor.take();
+        link.send("unread");
+        std::ranges::for_each(messages, [&](std::string const& message) { peer->send(message); });
+    }
+    LogCapture log;
+    ASSERT_TRUE(waitUntil([&] {
+        link.send("is anybody there?");
+        return log.contains(ovs::MSG_REPORT, "disconnectByFailedWrite()");
+    }));
+    ASSERT_TRUE(waitUntil([&] {
+        driver->update();
+        return !link.link()->isOpen();
+    }));
+    EXPECT_EQ(link.take(), messages);
+}
+
+TEST(Tcp, ThePeerGetsTheLastMessagesAlthoughItsOwnGoUnread) {
+    std::string const farewell(4 << 20, 'f');
+    LinkAcceptor acceptor(createPosixTcpServer(false, 1, 0, 0, true, pool()));
+    support::ClosedPort const peer;
+    ASSERT_TRUE(socketApi::connect(peer.socket(), {INADDR_LOOPBACK, acceptor.port()}));
+    acceptor.source().pollIncomingLinks();
+    auto const chatter = [&] { return ::send(peer.socket(), "chatter", 7, MSG_NOSIGNAL | MSG_DONTWAIT); };
+    chatter();
+    auto received = std::async(std::launch::async, [&] {
+        std::vector<char> text(farewell.size());
+        size_t size = 0;
+        for (ssize_t step = 1; step > 0; size += static_cast<size_t>(std::max<ssize_t>(step, 0))) {
+            chatter();
+            step = recv(peer.socket(), text.data() + size, std::min<size_t>(text.size() - size, 10'000), 0);
+        }
+        return size;
+    });
+    acceptor.take()->send(farewell);
+    EXPECT_EQ(received.get(), farewell.size());
 }
 
 TEST(Tcp, KeepsWhatArrivesBeforeTheFirstProcessor) {
@@ -149,7 +196,7 @@ TEST(Tcp, GivesUpAPeerThatTakesNothing) {
     ASSERT_TRUE(socketApi::connect(silent.socket(), {INADDR_LOOPBACK, acceptor.port()}));
     std::unique_ptr<PacketRecorder> const accepted = acceptor.take();
     accepted->send(std::string(64 << 20, 'x'));
-    EXPECT_EQ(accepted->link()->state(), LinkState::Broken);
+    EXPECT_TRUE(accepted->waitForDisconnection());
 }
 
 TEST(Tcp, FactoriesLogWhatTheyCannotDo) {

@@ -1,6 +1,10 @@
 #include "net/core/drivers/OutTrafficShaper.h"
+#include "net/core/drivers/PosixTcp.h"
 #include "net/core/drivers/Timeout.h"
 #include "tests/net/NetTest.h"
+#include "tests/support/links/ClosedPort.h"
+
+#include <future>
 
 namespace net::test {
 namespace {
@@ -98,7 +102,43 @@ TEST_F(TimeoutTest, AsksOnlyUnheardPeersForAnAnswerAndSparesTheHeardOnes) {
     layer->send(&first, {cstl::asBytes("x")});
     updateAfter(10, layer);
     EXPECT_EQ(heard.wire.take(), Packets({fromHex("A1 78")}));
-    EXPECT_EQ(unheard.wire.take(), Packets({fromHex("A3 78"), keepAlive}));
+    EXPECT_EQ(unheard.wire.take(), Packets({fromHex("A3 78"), fromHex("A2")}));
+}
+
+TEST_F(TimeoutTest, IdleLinksLiveOnAlthoughEachSideSparesThePeerThatItHears) {
+    for (uint32_t heardWindowMs : {300, 5000}) {
+        Timeout::Params const params{1000, 100, heardWindowMs, true};
+        DriverPtr const layers[] = {create(params), create(params)};
+        Local::Ends const ends = wire.local->createPair();
+        LinkPtr const links[] = {layers[0]->asWrappingDriver()->wrap(ends.client),
+                                 layers[1]->asWrappingDriver()->wrap(ends.server)};
+        for (int step = 0; step < 50; ++step) {
+            updateAfter(70, layers[step % 2]);
+        }
+        EXPECT_TRUE(links[0]->isOpen() && links[1]->isOpen()) << heardWindowMs;
+    }
+}
+
+TEST_F(TimeoutTest, APeerThatStopsReadingKeepsNoKeepAliveFromTheOthers) {
+    DriverPtr const layer = createTimeout(createPosixTcpServer(true, 2, 0, 0, true, pool()), 2,
+                                          Timeout::Params{UINT32_MAX, 10}, pool(), manualClock);
+    LinkAcceptor acceptor(layer);
+    std::optional<support::ClosedPort> deaf(std::in_place);
+    support::ClosedPort const healthy;
+    ASSERT_TRUE(socketApi::connect(deaf->socket(), {loopbackAddress, acceptor.port()}));
+    std::unique_ptr<PacketRecorder> const first = acceptor.take();
+    ASSERT_TRUE(socketApi::connect(healthy.socket(), {loopbackAddress, acceptor.port()}));
+    std::unique_ptr<PacketRecorder> const second = acceptor.take();
+
+    LogCapture log;
+    auto const writing = std::async(std::launch::async, [&] { first->send(std::string(64 << 20, 'x')); });
+    ASSERT_TRUE(waitUntil([&] { return !first->link()->canSendAtOnce(); }));
+    updateAfter(10, layer);
+    std::byte packet{};
+    EXPECT_TRUE(waitUntil([&] { return socketApi::receive(healthy.socket(), {&packet, 1}) == 1u; }));
+    EXPECT_EQ(packet, std::byte{0xA0});
+    EXPECT_EQ(log.count("error at sendmsg()"), 0u) << "it came only after the silent peer had been given up";
+    deaf.reset();
 }
 
 TEST_F(TimeoutTest, WithoutHeadersKeepAlivesArePlainPackets) {

@@ -1,10 +1,29 @@
 #include "crt/CommandLine.h"
+#include "ovs/TokenList.h"
+#include "tests/support/temp_folder/TempFolder.h"
 
 #include <gmock/gmock.h>
+
+using namespace std::string_literals;
 
 TEST(CommandLine, IsThatOfTheProcess) {
     EXPECT_THAT(crt::getCommandLineArg(0), testing::EndsWith("ovs_tests"));
     EXPECT_EQ(crt::getCommandLineArg(crt::getCommandLineArgCount()), nullptr);
+}
+
+TEST(CommandLine, KeepsTheBordersOfTheArguments) {
+    std::string const original = crt::getCommandLine();
+    support::TempFolder const folder;
+    crt::detail::readCommandLine(
+        folder.write("cmdline", "game\0-lang\0\0say \"hi\" now\0 5\" \0two\nlines\0-dev\0"s).c_str());
+    std::vector<std::string> arguments;
+    for (unsigned index = 0; char const* const argument = crt::getCommandLineArg(index); ++index) {
+        arguments.push_back(argument);
+    }
+    EXPECT_THAT(arguments,
+                testing::ElementsAre("game", "-lang", "", "say hi now", " 5 ", "two lines", "-dev"));
+    EXPECT_STREQ(ovs::TOKEN_LIST(crt::getCommandLine()).getTokenAfter("-lang"), "");
+    crt::detail::setCommandLine(original.c_str());
 }
 
 TEST(CommandLine, IsSplitIntoFlagsAndValues) {

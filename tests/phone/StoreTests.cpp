@@ -137,12 +137,13 @@ TEST_F(Shopping, AnswersReachOnlyTheirOwnTransaction) {
 TEST_F(Shopping, AnUnreadableListLeavesWhatWasKnown) {
     Fields damaged = list({"coins", "gems"});
     damaged.erase("2_itemName");
+    int transaction = 1;
     for (auto const& [id, expected] :
          {std::pair("coins", "no products;"), {"gems", "gems Big gems Shiny $3.50 3.5 $;"}}) {
         ASSERT_TRUE(
             lua.run(std::string("monetizationHelper.Manager.instance():getProductsInfo(luax.Table({ '") + id +
                     "' }))"));
-        answer(itemList, 2, 0, damaged);
+        answer(itemList, ++transaction, 0, damaged);
         EXPECT_EQ(heard(), expected);
     }
 }
@@ -164,14 +165,18 @@ TEST_F(Shopping, AskingAgainFromTheFailureIsAnsweredInTheNextUpdate) {
     EXPECT_EQ(heard(), "3");
 }
 
-TEST_F(Shopping, TwoRequestsAtOnceAreBothAnsweredByTheFirstAnswer) {
+TEST_F(Shopping, EachRequestHasItsOwnAnswerWhateverBecameOfTheOthers) {
     ASSERT_TRUE(lua.run(R"(
-        for _, id in ipairs({ "gems", "coins" }) do
+        for _, id in ipairs({ "coins", "coins", "gems" }) do
             monetizationHelper.Manager.instance():getProductsInfo(luax.Table({ id }))
         end)"));
-    answer(itemList, 2, 0, list({"coins", "gems"}));
-    EXPECT_EQ(heard(), "coins Big coins Shiny $3.50 3.5 $;gems Big gems Shiny $3.50 3.5 $;");
+    answer(itemList, 2, 100);
+    EXPECT_EQ(heard(), "no products;");
     answer(itemList, 3, 0, list({"coins", "gems"}));
+    EXPECT_EQ(heard(), "coins Big coins Shiny $3.50 3.5 $;");
+    answer(itemList, 4, 100);
+    EXPECT_EQ(heard(), "gems Big gems Shiny $3.50 3.5 $;");
+    answer(itemList, 4, 0, list({"coins", "gems"}));
     EXPECT_EQ(heard(), "");
 }
 

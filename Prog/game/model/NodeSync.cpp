@@ -4,6 +4,8 @@
 #include "game/model/NodeTypesManager.h"
 #include "ovs/Log.h"
 
+#include <algorithm>
+
 namespace model {
 namespace {
 
@@ -17,23 +19,39 @@ constexpr size_t smallValueSize = 256;
 } // namespace
 
 void SyncObserver::onEvent(BaseNode* subject, EventCode code) {
-    if (code == Event_OnChange && !_isEcho(subject, Applying::Value)) {
+    if (code == Event_OnChange && !_takeEcho(subject, Applying::Value)) {
         _sync.rpc_signal_Change(NodeSupp::getPath(subject));
         _sync._sendValue(*subject);
-    } else if (code == Event_OnSubAdd && !_isEcho(subject, Applying::Addition)) {
+    } else if (code == Event_OnSubAdd && !_takeEcho(subject, Applying::Addition)) {
         _sync._sendAddition(*subject);
-    } else if (code == Event_OnSubDelete && !_isEcho(subject, Applying::Deletion)) {
+    } else if (code == Event_OnSubDelete && !_takeEcho(subject, Applying::Deletion)) {
         _sync.rpc_signal_Delete(NodeSupp::getPath(subject));
     }
 }
 
-bool SyncObserver::_isEcho(BaseNode* subject, Applying call) const {
-    return applying == call && subject == _sync._selected.get();
+bool SyncObserver::_takeEcho(BaseNode* subject, Applying call) {
+    bool const isEcho = applying == call && subject == _sync._selected.get();
+    if (isEcho) {
+        applying = Applying::Nothing;
+    }
+    return isEcho;
 }
 
-NodeSync::NodeSync(BaseNode* root, net::rpc::Group* group) : _root(root) {
+NodeSync::NodeSync(BaseNode* root, net::rpc::Group* group, Role role) : _role(role), _root(root) {
+    if (role == Role::Client) {
+        _collectUnnamed(*root);
+    }
     _observer.attach(root, true);
     attach(group);
+}
+
+void NodeSync::_collectUnnamed(BaseNode& parent) {
+    for (uint32_t index = 0; BaseNode* const node = parent.getSub(index); ++index) {
+        if (!node->getName()) {
+            _unnamed.emplace_back(node);
+        }
+        _collectUnnamed(*node);
+    }
 }
 
 void NodeSync::sendTree(BaseNode* from) {
@@ -69,6 +87,21 @@ bool NodeSync::_sendValueThrough(BaseNode const& node, net::rpc::Buffer& buffer)
     return value.ok();
 }
 
+BaseNode* NodeSync::_findExisting(BaseNode& parent, char const* name, rtti::TypeId type) {
+    if (name) {
+        return parent.lookup(name);
+    }
+    auto const known = std::ranges::find_if(_unnamed, [&](cstl::WeakPtr<BaseNode> const& node) {
+        return node && node->getParent() == &parent && node->getInstanceRtti() == type;
+    });
+    if (known == _unnamed.end()) {
+        return nullptr;
+    }
+    BaseNode* const node = known->get();
+    _unnamed.erase(known);
+    return node;
+}
+
 void NodeSync::signal_AddSub(char const* parentPath, char const* name, rtti::TypeId type) {
     _selected = nullptr;
     BaseNode* const parent = NodeSupp::findOneOrError(_root.get(), parentPath);
@@ -77,7 +110,7 @@ void NodeSync::signal_AddSub(char const* parentPath, char const* name, rtti::Typ
         return;
     }
 
-    BaseNode* const existing = parent->lookup(name);
+    BaseNode* const existing = _findExisting(*parent, name, type);
     if (!existing) {
         _selected = NodeTypesManager::instance().createNode(name, type);
         _observer.applying = Applying::Addition;
@@ -114,7 +147,7 @@ void NodeSync::signal_Delete(char const* path) {
 
 void NodeSync::signal_Value(net::rpc::StreamBoth& value) {
     if (_selected) {
-        _observer.applying = Applying::Value;
+        _observer.applying = _role == Role::Server ? Applying::Nothing : Applying::Value;
         _selected->readValue(value);
         _observer.applying = Applying::Nothing;
     }

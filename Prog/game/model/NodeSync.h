@@ -4,6 +4,8 @@
 #include "game/model/MultiObserver.h"
 #include "net/rpc/Addressable.h"
 
+#include <list>
+
 namespace model {
 
 class NodeSync;
@@ -21,7 +23,8 @@ public:
     Applying applying = Applying::Nothing;
 
 private:
-    bool _isEcho(BaseNode* subject, Applying call) const;
+    /// True once for each arriving call. What a local observer makes of the change is our own.
+    bool _takeEcho(BaseNode* subject, Applying call);
 
     NodeSync& _sync;
 };
@@ -31,13 +34,27 @@ private:
 /// only.
 class NodeSync final : public net::rpc::Addressable<NodeSync> {
 public:
-    NodeSync(BaseNode* root, net::rpc::Group* group);
+    enum class Role {
+        Recorder,
+        /// Also sends back each value that it applies. So both ends agree after they have set one at the same
+        /// time.
+        Server,
+        /// Is sent the server's tree, of which it may have a copy from an earlier connection.
+        Client,
+    };
+
+    NodeSync(BaseNode* root, net::rpc::Group* group, Role role = Role::Recorder);
 
     /// Sends the calls that rebuild `from` with its subtree or, for null, everything below the root.
     void sendTree(BaseNode* from);
 
 private:
     friend SyncObserver;
+
+    void _collectUnnamed(BaseNode& parent);
+
+    /// The node that an addition stands for, if it is there already.
+    BaseNode* _findExisting(BaseNode& parent, char const* name, rtti::TypeId type);
 
     void _sendAddition(BaseNode const& node);
     void _sendValue(BaseNode const& node);
@@ -51,8 +68,11 @@ private:
     /// Sets the selected node's value, and ends the selection.
     void signal_Value(net::rpc::StreamBoth& value);
 
+    Role const _role;
     cstl::WeakPtr<BaseNode> _root;
     cstl::WeakPtr<BaseNode> _selected;
+    /// A client's nodes without a name that the server has not spoken of yet, in the order of the tree.
+    std::list<cstl::WeakPtr<BaseNode>> _unnamed;
     SyncObserver _observer{*this};
 
     RPC_METHOD(signal_AddSub);

@@ -24,11 +24,17 @@ void CharNode::setValue(char const* text) {
     if (std::strcmp(text, getValue()) == 0) {
         return;
     }
-    if (_value.assign(text)) {
+    if (_assign(text)) {
         _notifyChange();
-    } else {
+    }
+}
+
+bool CharNode::_assign(char const* text) {
+    bool const isAssigned = _value.assign(text);
+    if (!isAssigned) {
         OVS_LOG_ERROR("model::NodeImp") << "failed to set value for CharNode: value: " << text;
     }
+    return isAssigned;
 }
 
 bool CharNode::writeValue(StreamBoth& stream) const {

@@ -4,6 +4,8 @@
 #include "math/Matrix.h"
 #include "net/rpc/Argument.h"
 
+#include <string>
+
 // The kinds of node. A setter that changes the value tells the node's observers and then its parent's; one
 // that doesn't tells nobody. The node may be gone when a setter returns.
 namespace model {
@@ -28,6 +30,9 @@ public:
             this->_notifyChange();
         }
     }
+
+    /// Puts an earlier value back without telling anybody.
+    void restoreValue(T value) { _value = value; }
 
     bool writeValue(net::rpc::StreamBoth& stream) const override {
         net::rpc::Argument<T>::write(stream, _value);
@@ -69,10 +74,15 @@ public:
     /// Null stands for the empty text. When the pool is exhausted that is logged, and the old text stays.
     void setValue(char const* text);
 
+    /// Puts an earlier text back without telling anybody.
+    void restoreValue(std::string const& text) { _assign(text.c_str()); }
+
     bool writeValue(net::rpc::StreamBoth& stream) const override;
     void readValue(net::rpc::StreamBoth& stream) override;
 
 private:
+    bool _assign(char const* text);
+
     PooledText _value;
 };
 

@@ -1,20 +1,19 @@
 #include "game/model/RemoteSyncBase.h"
 
 #include "game/model/Manager.h"
-#include "game/model/NodeSync.h"
 #include "net/rpc/groups/ViaSingleLink.h"
 
 namespace model {
 
 struct RemoteSyncBase::Connection {
-    Connection(net::core::LinkPtr const& link, BaseNode* root)
-        : group(/*capacity=*/1, link, /*withChecks=*/true), nodeSync(root, &group) {}
+    Connection(net::core::LinkPtr const& link, BaseNode* root, NodeSync::Role role)
+        : group(/*capacity=*/1, link, /*withChecks=*/true), nodeSync(root, &group, role) {}
 
     net::rpc::groups::ViaSingleLink group;
     NodeSync nodeSync;
 };
 
-RemoteSyncBase::RemoteSyncBase(Manager* manager) : _manager(manager) {}
+RemoteSyncBase::RemoteSyncBase(Manager* manager, NodeSync::Role role) : _manager(manager), _role(role) {}
 
 RemoteSyncBase::~RemoteSyncBase() = default;
 
@@ -33,7 +32,7 @@ void RemoteSyncBase::_setDriver(net::core::DriverPtr stream, uint32_t linkCount)
 }
 
 void RemoteSyncBase::_openConnection(net::core::LinkPtr const& link) {
-    _connection = mem::makeOwned<Connection>(pool(), link, _manager->getRoot());
+    _connection = mem::makeOwned<Connection>(pool(), link, _manager->getRoot(), _role);
 }
 
 void RemoteSyncBase::_sendTree() {

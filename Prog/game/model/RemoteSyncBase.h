@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/model/NodeSync.h"
 #include "mem/Owned.h"
 #include "net/core/Driver.h"
 #include "net/core/Link.h"
@@ -20,7 +21,7 @@ public:
     bool isConnected() const { return _connection != nullptr; }
 
 protected:
-    explicit RemoteSyncBase(Manager* manager);
+    RemoteSyncBase(Manager* manager, NodeSync::Role role);
 
     /// Keeps `stream`, which may be null, with message boundaries added.
     void _setDriver(net::core::DriverPtr stream, uint32_t linkCount);
@@ -34,6 +35,7 @@ private:
     struct Connection;
 
     Manager* _manager;
+    NodeSync::Role const _role;
     net::core::DriverPtr _driver;
     mem::Owned<Connection> _connection;
 };

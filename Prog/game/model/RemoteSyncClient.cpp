@@ -12,7 +12,7 @@ constexpr uint32_t linkCount = 1;
 
 } // namespace
 
-RemoteSyncClient::RemoteSyncClient(Manager* manager) : RemoteSyncBase(manager) {
+RemoteSyncClient::RemoteSyncClient(Manager* manager) : RemoteSyncBase(manager, NodeSync::Role::Client) {
     OVS_LOG_REPORT(clientChannel) << "creating client driver with default destination port: " << syncPort;
     _setDriver(net::core::drivers::createPosixTcpClient(/*threaded=*/false, linkCount, syncPort,
                                                         /*bufferSize=*/0,

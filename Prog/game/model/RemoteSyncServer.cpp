@@ -15,7 +15,8 @@ constexpr uint32_t linkCount = 2;
 
 } // namespace
 
-RemoteSyncServer::RemoteSyncServer(Manager* manager, uint16_t port) : RemoteSyncBase(manager) {
+RemoteSyncServer::RemoteSyncServer(Manager* manager, uint16_t port)
+    : RemoteSyncBase(manager, NodeSync::Role::Server) {
     OVS_LOG_REPORT(serverChannel) << "creating server driver with listening port: " << port;
     _setDriver(net::core::drivers::createPosixTcpServer(/*threaded=*/false, linkCount, port, /*bufferSize=*/0,
                                                         /*noDelay=*/true, mem::defaultPool()),

@@ -69,46 +69,45 @@ void TizenInAppPurchaseManager::getProductsInfo(ProductIds const& ids) {
     if (ids.empty()) {
         return;
     }
+    int const transactionId = ++_lastTransactionId;
     for (auto const& id : ids) {
-        _products[id.c_str()].requested = true;
+        _queries[transactionId].insert(id.c_str());
     }
-    result const code = _buyEngine.RequestItemInformationList(++_lastTransactionId, firstItem, lastItem);
+    result const code = _buyEngine.RequestItemInformationList(transactionId, firstItem, lastItem);
     if (IsFailed(code)) {
-        logFailedList("RequestItemInformationList", _lastTransactionId, code);
-        _reportProducts();
+        logFailedList("RequestItemInformationList", transactionId, code);
+        _reportProducts(transactionId);
     }
 }
 
 void TizenInAppPurchaseManager::OnItemInformationListReceived(int transactionId, int code,
                                                               BuyItemList<BuyItemInformation> const& list) {
     logAnswer("OnItemInformationListReceived", transactionId, code);
-    if (code == BuyResult::success) {
+    auto const query = _queries.find(transactionId);
+    if (code == BuyResult::success && query != _queries.end()) {
         for (BuyItemInformation const& item : list) {
-            if (ProductData& product = _products[item.itemId.ToUtf8()]; product.requested) {
-                product.info = item;
+            if (std::string const id = item.itemId.ToUtf8(); query->second.contains(id)) {
+                _products[id].info = item;
             }
         }
     }
-    _reportProducts();
+    _reportProducts(transactionId);
 }
 
-void TizenInAppPurchaseManager::_reportProducts() {
+void TizenInAppPurchaseManager::_reportProducts(int transactionId) {
+    auto const query = _queries.extract(transactionId);
+    if (!query) {
+        return;
+    }
     InAppPurchaseManager::Products answer;
-    for (auto& [id, product] : _products) {
-        if (!std::exchange(product.requested, false)) {
-            continue;
-        }
-        if (product.info) {
-            answer.products.pushGrowing(describe(id, *product.info));
+    for (std::string const& id : query.mapped()) {
+        if (auto const& info = _products[id].info) {
+            answer.products.pushGrowing(describe(id, *info));
         } else {
             answer.invalidIds.pushGrowing(id.c_str());
         }
     }
-    // The answer to an earlier request may have told all, and an event without products would read as a
-    // failure.
-    if (!answer.products.empty() || !answer.invalidIds.empty()) {
-        InAppPurchaseManager::invokeProductsInfoEvent(answer);
-    }
+    InAppPurchaseManager::invokeProductsInfoEvent(answer);
 }
 
 void TizenInAppPurchaseManager::purchaseProduct(char const* productId, char const*) {

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 namespace monetization {
 
@@ -27,8 +28,6 @@ public:
 private:
     struct ProductData {
         bool consumable = false;
-        /// Whether the next report of products is to name it.
-        bool requested = false;
         /// Nothing until the store has described it.
         std::optional<BuyItemInformation> info;
     };
@@ -48,7 +47,8 @@ private:
     void OnPurchaseItemFinished(int transactionId, int code, BuyPurchasedItemInformation const&) override;
     void OnCountryListReceived(int transactionId, int code, Tizen::Base::Collection::IMap const&) override;
 
-    void _reportProducts();
+    /// Answers the request of that transaction with what is known by now. Once only.
+    void _reportProducts(int transactionId);
     void _reportOwned(BuyPurchasedItemInformation const& item);
     /// Reports the failure even of an unknown transaction, with an empty id.
     void _failPurchase(int transactionId);
@@ -56,6 +56,8 @@ private:
     BuyEngine _buyEngine;
     int _lastTransactionId = 0;
     std::map<std::string, ProductData> _products;
+    /// The ids of each request for descriptions that has no answer yet, by transaction.
+    std::map<int, std::set<std::string>> _queries;
     /// Those under way, by transaction.
     std::map<int, Purchase> _purchases;
 };

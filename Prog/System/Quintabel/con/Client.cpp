@@ -45,9 +45,13 @@ bool CLIENT::connect(ConnectionInfo const* target) {
     LinkPtr const link = _openLink(*target);
     if (link) {
         _link.exchange(link);
-        link->addProcessor(this);
+        link->attachProcessor(this);
     }
     onConnected(static_cast<bool>(link));
+    if (link) {
+        // Only now, or an end that is on its way already could be heard before the start.
+        link->startReceiving();
+    }
     return static_cast<bool>(link);
 }
 

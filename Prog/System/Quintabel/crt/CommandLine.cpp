@@ -13,8 +13,6 @@
 namespace crt {
 namespace {
 
-constexpr char const* commandLineFile = "/proc/self/cmdline";
-
 /// Lives in C library memory, because the pools are configured from it.
 struct CommandLine {
     char* whole = nullptr;
@@ -60,12 +58,15 @@ void splitArguments(CommandLine& line) {
     }
 }
 
-/// Joins the kernel's zero-separated arguments, quoting those that would otherwise fall apart.
+/// Joins the kernel's zero-separated arguments, quoting those that would otherwise fall apart or vanish. They
+/// lose quotes of their own, which the line has no way to express.
 void joinArguments(FILE* source, FILE* target) {
     char* argument = nullptr;
     size_t capacity = 0;
     for (char const* separator = ""; getdelim(&argument, &capacity, '\0', source) > 0; separator = " ") {
-        bool const needsQuotes = std::strpbrk(argument, " \t") && !std::strchr(argument, '"');
+        bool const needsQuotes = *argument == '\0' || std::strpbrk(argument, " \t\r\n\v\f\"");
+        char* const end = std::remove(argument, argument + std::strlen(argument), '"');
+        *end = '\0';
         std::fprintf(target, needsQuotes ? "%s\"%s\"" : "%s%s", separator, argument);
     }
     std::free(argument);
@@ -113,10 +114,10 @@ char const* getCommandLineSuffix(char const* prefix) {
 
 namespace detail {
 
-void readCommandLine() {
-    FILE* source = std::fopen(commandLineFile, "rb");
+void readCommandLine(char const* file) {
+    FILE* source = std::fopen(file, "rb");
     if (!source) {
-        output("    **** failed to read command line from: %s\n", commandLineFile);
+        output("    **** failed to read command line from: %s\n", file);
         return;
     }
     char* line = nullptr;

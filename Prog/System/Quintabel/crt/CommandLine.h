@@ -22,7 +22,8 @@ char const* getCommandLineSuffix(char const* prefix);
 
 namespace detail {
 
-void readCommandLine();
+/// `file` holds the arguments, each with its terminator.
+void readCommandLine(char const* file = "/proc/self/cmdline");
 /// Replaces the line; texts handed out earlier become invalid, so only while no other thread reads it.
 void setCommandLine(char const* line);
 void freeCommandLine();

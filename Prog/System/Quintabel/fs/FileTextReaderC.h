@@ -28,6 +28,8 @@ public:
     /// Open at one time in each file.
     static constexpr size_t maxConditionals = 100;
     static constexpr size_t maxMacroArguments = 20;
+    /// In all, for the lines that have to be searched for macros again because some were expanded.
+    static constexpr size_t maxRescannedBytes = 64 << 20;
 
     FILE_TEXT_READER_C(char const* name, FILE_STREAM* stream, ovs::OUTPUT* sink);
 
@@ -116,6 +118,7 @@ private:
     size_t _includeCount = 0;
     /// Those of the current file.
     std::vector<Conditional> _conditionals;
+    size_t _rescannedBytes = 0;
     /// Macro calls that are reading ahead for their '('.
     int _pendingCalls = 0;
     bool _directiveSeen = false;

@@ -54,6 +54,7 @@ public:
     }
 
     bool overflowed() const { return _overflowed; }
+    size_t length() const { return _length; }
 
     char const* text() {
         _text[_length] = '\0';
@@ -157,6 +158,10 @@ bool FILE_TEXT_READER_C::ExpandMacros() {
         replaceLine(expanded.text());
         if (!replaced) {
             return true;
+        }
+        _rescannedBytes += expanded.length();
+        if (_rescannedBytes > maxRescannedBytes) {
+            return fail("Too many macros to expand");
         }
     }
     return fail(tooLongMessage);

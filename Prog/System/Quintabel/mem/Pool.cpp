@@ -3,11 +3,23 @@
 #include "mem/PoolResourcesHolder.h"
 #include "ovs/Log.h"
 #include "str/CString.h"
+#include "thread/Clock.h"
+
+#include <array>
 
 namespace mem {
 namespace {
 
 constinit std::atomic<uint32_t> nextPoolId{1};
+
+/// Whoever uses a full pool asks it again and again, so a warning counts only after a second without one.
+/// Pools that share a place here may silence each other.
+bool mayLogExhaustion(uint32_t poolId) {
+    constexpr int64_t pause = 1'000'000;
+    static constinit std::array<std::atomic<int64_t>, 64> nextTimes{};
+    int64_t const now = timer::getMicroseconds();
+    return now >= nextTimes[poolId % nextTimes.size()].exchange(now + pause);
+}
 
 } // namespace
 
@@ -50,6 +62,9 @@ void Pool::setResourcesHolder(detail::PoolResourcesHolder* holder) {
 }
 
 void Pool::_logExhaustion(size_t size) const {
+    if (!mayLogExhaustion(_id)) {
+        return;
+    }
     OVS_LOG_WARNING("mem::Pool") << "Couldn't allocate " << size << " bytes in pool "
                                  << (*_name ? _name : "(no-name)")
                                  << " this=" << reinterpret_cast<uintptr_t>(this);

@@ -12,8 +12,7 @@ using namespace lua::bind;
 template <bool owned>
 int construct(lua_State* state) {
     auto const& type = tableOfCall<MessageClass>(state);
-    pushAdopted(state, type.create(lua::system::getAllocatorPool()), *type.info, type.destroyInLuaHeap,
-                owned);
+    pushAdopted(state, makeInLuaHeap(type.create), *type.info, type.destroyInLuaHeap, owned);
     return 1;
 }
 

@@ -5,12 +5,28 @@
 namespace model::events {
 namespace {
 
-template <class Node, class T>
-void setParameter(IntNode* event, char const* name, T value) {
-    if (Node* const parameter = event ? getOrCreateSub<Node>(event, name) : nullptr) {
-        parameter->setValue(value);
+/// An event whose handlers are running.
+class Firing {
+public:
+    explicit Firing(IntNode const& event) : _event(event), _outer(std::exchange(_innermost, this)) {}
+    Firing(Firing const&) = delete;
+    Firing& operator=(Firing const&) = delete;
+    ~Firing() { _innermost = _outer; }
+
+    static bool isGoingOn(IntNode const& event) {
+        Firing const* firing = _innermost;
+        while (firing && &firing->_event != &event) {
+            firing = firing->_outer;
+        }
+        return firing != nullptr;
     }
-}
+
+private:
+    static inline constinit Firing const* _innermost = nullptr;
+
+    IntNode const& _event;
+    Firing const* const _outer;
+};
 
 } // namespace
 
@@ -33,33 +49,62 @@ void Dispatcher::unregisterHandler(char const* name, Handler* handler) {
 }
 
 void Dispatcher::beginEvent(char const* name) {
-    _currentEvent = nodeCast<IntNode>(_findEvent(name));
+    _current.outerParameters.restore();
+    IntNode* const event = nodeCast<IntNode>(_findEvent(name));
+    _current.event = event;
+    if (event && Firing::isGoingOn(*event)) {
+        _current.outerParameters = KeptParameters(*event);
+    }
+}
+
+template <class Node, class T>
+void Dispatcher::_setParameter(char const* name, T value) {
+    IntNode* const event = _current.event.get();
+    if (!event) {
+        return;
+    }
+    // The tree's observers hear of the value, and may fire events of their own.
+    cstl::WeakPtr<Dispatcher> const survivor = this;
+    Selection selection = std::exchange(_current, {});
+    if (Node* const parameter = parameterOf<Node>(*event, name)) {
+        parameter->setValue(value);
+    }
+    if (survivor) {
+        _current = std::move(selection);
+    }
 }
 
 void Dispatcher::eventIntData(char const* name, int32_t value) {
-    setParameter<IntNode>(_currentEvent.get(), name, value);
+    _setParameter<IntNode>(name, value);
 }
 
 void Dispatcher::eventBoolData(char const* name, bool value) {
-    setParameter<BoolNode>(_currentEvent.get(), name, value);
+    _setParameter<BoolNode>(name, value);
 }
 
 void Dispatcher::eventFloatData(char const* name, float value) {
-    setParameter<FloatNode>(_currentEvent.get(), name, value);
+    _setParameter<FloatNode>(name, value);
 }
 
 void Dispatcher::eventCharData(char const* name, char const* value) {
-    setParameter<CharNode>(_currentEvent.get(), name, value);
+    _setParameter<CharNode>(name, value);
 }
 
 void Dispatcher::endEvent() {
-    if (!_currentEvent) {
+    IntNode* const event = _current.event.get();
+    if (!event) {
         return;
     }
     cstl::WeakPtr<Dispatcher> const survivor = this;
-    _currentEvent->setValue(static_cast<int32_t>(static_cast<uint32_t>(_currentEvent->getValue()) + 1));
+    KeptParameters outerParameters = std::exchange(_current.outerParameters, {});
+    BaseNode::UseScope const inUse(*event);
+    {
+        Firing const firing(*event);
+        event->setValue(static_cast<int32_t>(static_cast<uint32_t>(event->getValue()) + 1));
+    }
+    outerParameters.restore();
     if (survivor) {
-        _currentEvent = nullptr;
+        _current.event = nullptr;
     }
 }
 

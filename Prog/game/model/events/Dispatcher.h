@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/model/Nodes.h"
+#include "game/model/events/KeptParameters.h"
 
 namespace model::events {
 
@@ -13,8 +13,9 @@ class Handler;
 ///     dispatcher.eventIntData("damage", 7);
 ///     dispatcher.endEvent(); // runs the handlers, newest first
 ///
-/// Parameters keep their values from one firing to the next. Without a root or a current event, also when the
-/// node has been deleted, the operations do nothing.
+/// Parameters keep their values from one firing to the next. A handler may fire the event that it is hearing;
+/// the handlers after it still get the values of their own firing. Without a root or a current event, also
+/// when the node has been deleted, the operations do nothing.
 class Dispatcher final : public cstl::HandleTarget<Dispatcher> {
 public:
     explicit Dispatcher(BaseNode* eventsRoot) : _eventsRoot(eventsRoot) {}
@@ -32,10 +33,20 @@ public:
     void endEvent();
 
 private:
+    /// The event between its begin and its end.
+    struct Selection {
+        cstl::WeakPtr<IntNode> event;
+        /// If one of the event's own handlers has begun it: what the others have yet to hear.
+        KeptParameters outerParameters;
+    };
+
     BaseNode* _findEvent(char const* name) const;
 
+    template <class Node, class T>
+    void _setParameter(char const* name, T value);
+
     cstl::WeakPtr<BaseNode> _eventsRoot;
-    cstl::WeakPtr<IntNode> _currentEvent;
+    Selection _current;
 };
 
 } // namespace model::events

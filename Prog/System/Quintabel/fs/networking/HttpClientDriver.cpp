@@ -1,6 +1,5 @@
 #include "fs/networking/HttpClientDriver.h"
 
-#include "fs/networking/HttpRequest.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "ovs/Log.h"
 #include "str/CString.h"
@@ -93,16 +92,15 @@ File* HttpClientDriver::openFile(char const* path) {
 
 File* HttpClientDriver::_openByAsking(std::string_view root, char const* path) {
     auto const url = _makeUrl(root, path);
-    net::core::LinkPtr const link = url ? _obtainLink(OpenLink) : nullptr;
-    if (!link) {
+    if (!url) {
         return nullptr;
     }
     std::string const text = "HEAD " + *url + " HTTP/1.1\r\nHost: " + _hostName + "\r\n\r\n";
-    HttpRequest exchange(link);
-    if (!exchange.execute(text, {})) {
+    std::optional<HttpRequest> exchange;
+    if (!_exchange(OpenLink, exchange, text, {})) {
         return nullptr;
     }
-    std::optional<uint32_t> const size = exchange.head().contentLength();
+    std::optional<uint32_t> const size = exchange->head().contentLength();
     if (!size) {
         OVS_LOG_ERROR(httpLogChannel) << "server responded without Content-Length field to request=" << text;
         return nullptr;
@@ -120,10 +118,6 @@ File* HttpClientDriver::_openFromListing(char const* path) {
 }
 
 bool HttpClientDriver::read(Request const& request) {
-    net::core::LinkPtr const link = _obtainLink(ReadLink);
-    if (!link) {
-        return false;
-    }
     auto const& file = static_cast<HttpClientFile const&>(*request.getFile());
     uint32_t const offset = request.getOffset();
     char range[64] = "";
@@ -133,7 +127,22 @@ bool HttpClientDriver::read(Request const& request) {
     char text[2 * textCapacity + 2 * sizeof(range)];
     str::snprintf(text, sizeof(text), "GET %s HTTP/1.1\r\nHost: %s\r\n%s\r\n", file.url.c_str(),
                   _hostName.c_str(), range);
-    return HttpRequest(link).execute(text, {request.getDestination(), request.getSize()}, offset != 0);
+    std::optional<HttpRequest> exchange;
+    return _exchange(ReadLink, exchange, text, {request.getDestination(), request.getSize()}, offset != 0);
+}
+
+bool HttpClientDriver::_exchange(LinkIndex index, std::optional<HttpRequest>& exchange, std::string_view text,
+                                 std::span<uint8_t> body, bool needsRange) {
+    while (net::core::LinkPtr const link = _obtainLink(index)) {
+        if (exchange.emplace(link).execute(text, body, needsRange)) {
+            return true;
+        }
+        bool const isNewLink = _links[index].uses == 1;
+        if (isNewLink || !exchange->hasHeardNothing()) {
+            return false;
+        }
+    }
+    return false;
 }
 
 net::core::LinkPtr HttpClientDriver::_obtainLink(LinkIndex index) {

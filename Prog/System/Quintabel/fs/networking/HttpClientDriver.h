@@ -1,5 +1,6 @@
 #pragma once
 
+#include "fs/networking/HttpRequest.h"
 #include "fs/networking/ServerDriver.h"
 
 #include <string>
@@ -33,6 +34,12 @@ private:
     File* _openByAsking(std::string_view root, char const* path);
     File* _openFromListing(char const* path);
     net::core::LinkPtr _obtainLink(LinkIndex index);
+
+    /// Sends `text` on the kept link, and again on a new one if the server has meanwhile ended that one. True
+    /// once `body` is full; `exchange` is then the successful one.
+    bool _exchange(LinkIndex index, std::optional<HttpRequest>& exchange, std::string_view text,
+                   std::span<uint8_t> body, bool needsRange = false);
+
     /// The path of a request line; nothing when it is too long.
     static std::optional<std::string> _makeUrl(std::string_view root, std::string_view path);
 

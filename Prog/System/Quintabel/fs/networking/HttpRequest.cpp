@@ -1,6 +1,7 @@
 #include "fs/networking/HttpRequest.h"
 
 #include "ovs/Log.h"
+#include "str/CString.h"
 
 namespace fs::async::networking {
 
@@ -47,9 +48,16 @@ bool HttpRequest::_awaitAnswer(bool needsRange) {
     return true;
 }
 
+bool HttpRequest::_hasServerFinished() const {
+    std::string_view const connection = _head.find("Connection").value_or("");
+    // Before HTTP/1.1 a connection served one request, unless both sides knew better.
+    return _head.statusLine().starts_with("HTTP/1.0") ? !str::equalsI(connection, "keep-alive")
+                                                      : str::equalsI(connection, "close");
+}
+
 void HttpRequest::_closeLinkUnlessReusable() {
     bool const hasHead = _head.state() == HeadState::Complete;
-    if (hasHead && _head.find("Connection") == "close") {
+    if (hasHead && _hasServerFinished()) {
         OVS_LOG_REPORT(httpLogChannel) << "closing tcp stream due server's wish";
         _link->disconnect();
     } else if (!hasHead || (_body.empty() ? _bodyBytes != 0 : _head.contentLength() != _bodyBytes)) {
@@ -59,6 +67,7 @@ void HttpRequest::_closeLinkUnlessReusable() {
 
 void HttpRequest::onIncomingPackets(net::core::LinkPtr const&, cstl::Bytes bytes) {
     thread::ScopedLock const guard(_lock);
+    _hasHeardNothing = false;
     bytes = _head.consume(bytes);
     if (!bytes.empty() && _bodyBytes < _body.size()) {
         std::span<uint8_t> const room = _body.subspan(static_cast<size_t>(_bodyBytes));

@@ -20,6 +20,9 @@ public:
     /// After a successful exchange.
     net::http::ResponseHead const& head() const { return _head; }
 
+    /// After a failed one: whether the server ended the link without a word.
+    bool hasHeardNothing() const { return _hasHeardNothing; }
+
 private:
     static constexpr size_t maxHeadSize = 2047;
 
@@ -28,6 +31,7 @@ private:
 
     bool _awaitAnswer(bool needsRange);
     void _closeLinkUnlessReusable();
+    bool _hasServerFinished() const;
 
     net::core::LinkPtr const _link;
     std::span<uint8_t> _body;
@@ -39,6 +43,7 @@ private:
     net::http::ResponseHead _head{_headBuffer};
     /// Also those that `_body` had no room for.
     uint64_t _bodyBytes = 0;
+    bool _hasHeardNothing = true;
     bool _linkLost = false;
 };
 

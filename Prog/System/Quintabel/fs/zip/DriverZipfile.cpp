@@ -39,8 +39,13 @@ File* DriverZipfile::openFile(char const* path) {
     if (!_archive || zip_stat(_archive, name, 0, &entry) != 0 || !std::in_range<uint32_t>(entry.size)) {
         return nullptr;
     }
-
     bool const isStored = entry.comp_method == ZIP_CM_STORE;
+    if (isStored && entry.comp_size != entry.size) {
+        OVS_LOG_ERROR(zipLogChannel) << "In-zip (" << _archivePath << ") file with name " << path
+                                     << " has two sizes";
+        return nullptr;
+    }
+
     uint32_t const policy = isStored ? _storedPolicy : _compressedPolicy;
     if (policy == OpenWithWarning) {
         OVS_LOG_WARNING(zipLogChannel) << "In-zip (" << _archivePath << ") file with name " << path << " is "

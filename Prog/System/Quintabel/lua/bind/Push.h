@@ -10,10 +10,19 @@
 
 namespace lua::bind {
 
-/// Makes an object in the Lua heap, as the constructors of bound classes do. Null when the heap is full.
+/// What `create(pool)` makes in the Lua heap, once more if garbage was in the way. Null when the heap is
+/// full.
+template <class Create>
+auto* makeInLuaHeap(Create create) {
+    auto* const object = create(system::getAllocatorPool());
+    return object || !system::releaseHeapReserve() ? object : create(system::getAllocatorPool());
+}
+
+/// Makes an object as the constructors of bound classes do.
 template <class T, class... Args>
 T* createInLuaHeap(Args&&... args) {
-    return mem::create<T>(system::getAllocatorPool(), std::forward<Args>(args)...);
+    return makeInLuaHeap(
+        [&](mem::PoolPtr const& pool) { return mem::create<T>(pool, std::forward<Args>(args)...); });
 }
 
 template <class T>

@@ -4,11 +4,49 @@
 #include "lua/memory/BufferAllocator.h"
 #include "lua/memory/DebugBufferAllocator.h"
 #include "mem/CreatePool.h"
+#include "mem/pools/BufferPool.h"
 
 namespace lua::memory {
+namespace {
 
-Allocator::Allocator(char const* name, size_t size) {
+constexpr size_t reservedShare = 10;
+
+} // namespace
+
+Allocator::Allocator(char const* name, size_t size) : _wantedPieces(size / reservedShare / pieceSize) {
     mem::createBufferPool(_pool, name, size, mem::defaultPool(), true);
+}
+
+Allocator::~Allocator() {
+    _freeReserve();
+}
+
+bool Allocator::_freeReserve() {
+    bool const wasThere = _pieces != nullptr;
+    while (_pieces) {
+        _pool->free(std::exchange(_pieces, _pieces->next), mem::callSite(), mem::AT_LL_MEMORY);
+    }
+    _pieceCount = 0;
+    return wasThere;
+}
+
+bool Allocator::releaseReserve() {
+    if (!_freeReserve()) {
+        return false;
+    }
+    lua_hurrygc(_state);
+    return true;
+}
+
+size_t Allocator::renewReserve() {
+    for (; _pieceCount < _wantedPieces; ++_pieceCount) {
+        void* const piece = _pool->alloc(pieceSize, blockAlignment, mem::callSite(), mem::AT_LL_MEMORY);
+        if (!piece) {
+            break;
+        }
+        _pieces = ::new (piece) Piece{_pieces};
+    }
+    return static_cast<mem::pools::BufferPool const&>(mem::pools::innermost(*_pool)).getFreeSize();
 }
 
 std::unique_ptr<Allocator> createAllocator(size_t size) {

@@ -2,8 +2,6 @@
 
 #include "mem/pools/BufferPool.h"
 
-#include <lua.hpp>
-
 #include <algorithm>
 #include <cstring>
 
@@ -22,30 +20,21 @@ BufferAllocator::BufferAllocator(size_t size) : Allocator("lua-mem-BufferAllocat
     }
 }
 
-lua_State* BufferAllocator::newState() {
-    return lua_newstate(&_reallocate, this);
-}
-
-size_t BufferAllocator::getFreeSize() const {
-    return static_cast<mem::pools::BufferPool const&>(*_buffer).getFreeSize();
-}
-
-void* BufferAllocator::_reallocate(void* allocator, void* block, size_t oldSize, size_t newSize) {
-    auto& self = *static_cast<BufferAllocator*>(allocator);
+void* BufferAllocator::resize(void* block, size_t oldSize, size_t newSize) {
     if (std::min(oldSize, newSize) > maxSmallObjectSize) {
         // Stacks and long arrays can often grow where they are.
-        return self._buffer->realloc(block, newSize, blockAlignment, mem::callSite(), mem::AT_LL_MEMORY);
+        return _buffer->realloc(block, newSize, blockAlignment, mem::callSite(), mem::AT_LL_MEMORY);
     }
     void* moved = nullptr;
     if (newSize > 0) {
-        moved = self._allocate(newSize);
+        moved = _allocate(newSize);
         if (!moved || !block) {
             return moved;
         }
         std::memcpy(moved, block, std::min(oldSize, newSize));
     }
     if (block) {
-        self._free(block, oldSize);
+        _free(block, oldSize);
     }
     return moved;
 }

@@ -12,14 +12,11 @@ class BufferAllocator final : public Allocator {
 public:
     explicit BufferAllocator(size_t size);
 
-    lua_State* newState() override;
+    lua_State* newState() override { return _newState(*this); }
 
-    /// The bytes of the heap that neither a block nor a page of small objects takes.
-    size_t getFreeSize() const;
+    void* resize(void* block, size_t oldSize, size_t newSize);
 
 private:
-    static void* _reallocate(void* allocator, void* block, size_t oldSize, size_t newSize);
-
     void* _allocate(size_t size);
     void _free(void* block, size_t size);
 

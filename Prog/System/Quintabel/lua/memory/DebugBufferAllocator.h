@@ -10,7 +10,11 @@ class DebugBufferAllocator final : public Allocator {
 public:
     explicit DebugBufferAllocator(size_t size) : Allocator("lua-mem-DebugBufferAllocator", size) {}
 
-    lua_State* newState() override;
+    lua_State* newState() override { return _newState(*this); }
+
+    void* resize(void* block, size_t, size_t newSize) {
+        return _pool->reallocate(block, newSize, blockAlignment);
+    }
 };
 
 } // namespace lua::memory

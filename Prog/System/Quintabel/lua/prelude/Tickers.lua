@@ -82,12 +82,19 @@ function Ticker:isStarted()
     return placeOf[self] ~= nil
 end
 
--- Once started, calls `callback` after `seconds` and stops.
+-- Calls `callback` when `seconds` have passed since its start, and stops. It can be started again.
 WaitTicker = class(Ticker)
 
 function WaitTicker:construct(seconds, callback)
-    self.remaining = seconds
+    self.seconds = seconds
     self.callback = callback
+end
+
+function WaitTicker:start()
+    if not self:isStarted() then
+        self.remaining = self.seconds
+    end
+    return Ticker.start(self)
 end
 
 function WaitTicker:OnTimer(elapsed)

@@ -44,6 +44,11 @@ void onStateEvent(lua_State* state, int event) {
     }
 }
 
+/// The collector ends its next cycle within this.
+size_t heapRoom(lua_State* state) {
+    return host && state == host->state ? host->allocator->renewReserve() : SIZE_MAX / 2;
+}
+
 int onUnprotectedError(lua_State* state) {
     OVS_LOG_FATAL(logChannel) << "unprotected error: " << errorText(state);
     ovs::fatalError(errorText(state));
@@ -83,7 +88,7 @@ bool init(char const* scriptRoot, unsigned heapBytes) {
         OVS_LOG_ERROR(logChannel) << "the Lua host is running already";
         return false;
     }
-    lua_statehooks = {&onStateEvent, &bind::detail::onUserdataFreed};
+    lua_statehooks = {&onStateEvent, &bind::detail::onUserdataFreed, &heapRoom};
     host = new Host;
     luaThread = thread::getCurrentThreadId();
     if (!openState(scriptRoot, heapBytes)) {
@@ -117,6 +122,10 @@ lua_State* state() {
 
 mem::PoolPtr const& getAllocatorPool() {
     return host && host->allocator ? host->allocator->pool() : mem::PoolPtr::nullPoolPtr;
+}
+
+bool releaseHeapReserve() {
+    return host && host->allocator && host->allocator->releaseReserve();
 }
 
 cstl::Event0<cstl::PolicyMultithreadUnsafe>& stateClosingEvent() {

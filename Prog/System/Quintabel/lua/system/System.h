@@ -30,6 +30,10 @@ lua_State* state();
 /// The Lua heap, in which bound classes make their objects. Empty while the host is not running.
 mem::PoolPtr const& getAllocatorPool();
 
+/// After a request to that pool has failed: lets go of what the heap holds back for this, and has all garbage
+/// collected soon. False when there is no use in trying again.
+bool releaseHeapReserve();
+
 /// Emitted by `term` while the state still works: whoever holds Lua values lets go of them here.
 cstl::Event0<cstl::PolicyMultithreadUnsafe>& stateClosingEvent();
 

@@ -71,6 +71,9 @@ public:
     /// Writes the peer's address with a terminator and gives its length; -1 unless all of it fits.
     virtual int describe(char* text, size_t size) const;
 
+    /// Whether a short packet can go out without waiting for the peer to read.
+    virtual bool canSendAtOnce() const { return true; }
+
     /// The two halves of addProcessor, for layers. A new stream link leaves its first bytes unread until
     /// somebody at the top of the stack listens or sends, so that a peer that speaks first loses nothing.
     virtual bool attachProcessor(IncomingPacketsProcessor* processor) = 0;

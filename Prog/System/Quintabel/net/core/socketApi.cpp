@@ -166,6 +166,10 @@ void shutdown(int descriptor) {
     ::shutdown(descriptor, SHUT_RDWR);
 }
 
+void endSending(int descriptor) {
+    ::shutdown(descriptor, SHUT_WR);
+}
+
 bool setNonBlocking(int descriptor, bool isOn) {
     int const flags = fcntl(descriptor, F_GETFL);
     return (flags != -1 &&
@@ -228,6 +232,11 @@ bool send(int descriptor, std::span<iovec const> parts) {
         }
     }
     return true;
+}
+
+bool isWritable(int descriptor) {
+    pollfd record{descriptor, POLLOUT, 0};
+    return ::poll(&record, 1, 0) == 1;
 }
 
 bool sendTo(int descriptor, std::span<iovec const> parts, Endpoint peer) {

@@ -45,8 +45,10 @@ int accept(int listener);
 
 bool socketclose(int descriptor);
 
-/// Ends a connection in both directions and wakes whoever is blocked on it; the descriptor stays valid.
+/// These end a connection, in both directions or for sending, and wake whoever is blocked there. The
+/// descriptor stays valid, and what has come can still be read.
 void shutdown(int descriptor);
+void endSending(int descriptor);
 
 bool setNonBlocking(int descriptor, bool isOn);
 bool setBroadcast(int descriptor);
@@ -71,6 +73,9 @@ bool connect(int descriptor, Endpoint peer, std::atomic<bool> const* isCancelled
 /// Blocks until the socket has taken every byte, even if it is a non-blocking one. It fails once the peer has
 /// taken nothing for `stallLimitMs`.
 bool send(int descriptor, std::span<iovec const> parts);
+
+/// Whether a short message would not block.
+bool isWritable(int descriptor);
 
 /// Sends one datagram. Logs nothing and leaves errno set.
 bool sendTo(int descriptor, std::span<iovec const> parts, Endpoint peer);

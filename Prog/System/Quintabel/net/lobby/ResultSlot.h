@@ -1,13 +1,12 @@
 #pragma once
 
 #include "cstl/VectorFixArray.h"
-#include "mem/Owned.h"
 #include "net/lobby/Room.h"
 #include "thread/CriticalSection.h"
 
 namespace net::lobby {
 
-/// Owns the rooms that one search has found. The lobby thread fills it and the lobby's owner reads it.
+/// The rooms that one search has found. The lobby thread fills it and the lobby's owner reads it.
 /// Each function locks by itself; hold the lock to keep the rooms from changing across several.
 class ResultSlot {
 public:
@@ -16,8 +15,8 @@ public:
     void lock() const { _lock.lock(); }
     void unlock() const { _lock.unlock(); }
 
-    /// False, with the room destroyed, when the slot is full.
-    bool add(mem::Owned<Room> room) {
+    /// False when the slot is full.
+    bool add(RoomPtr room) {
         thread::ScopedLock guard(_lock);
         return _rooms.push_back(std::move(room));
     }
@@ -33,14 +32,14 @@ public:
     }
 
     /// Null beyond the count.
-    Room* room(uint32_t index) const {
+    RoomPtr room(uint32_t index) const {
         thread::ScopedLock guard(_lock);
-        return index < _rooms.size() ? _rooms[index].get() : nullptr;
+        return index < _rooms.size() ? _rooms[index] : nullptr;
     }
 
 private:
     mutable thread::CriticalSection _lock;
-    cstl::VectorFixArray<mem::Owned<Room>, capacity> _rooms;
+    cstl::VectorFixArray<RoomPtr, capacity> _rooms;
 };
 
 } // namespace net::lobby

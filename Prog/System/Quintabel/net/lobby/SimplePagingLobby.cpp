@@ -44,7 +44,6 @@ void SimplePagingLobby::run() {
             serviceMaster();
         }
     }
-    // Before the slots are cleared, because the room that we are in may belong to one of them.
     if (currentRoom()) {
         OVS_LOG_WARNING(logChannel) << "still in room while dtoring";
         leaveRoom();
@@ -96,7 +95,7 @@ bool SimplePagingLobby::_maySearch(RequestId id, uint8_t slot) {
     return false;
 }
 
-RequestId SimplePagingLobby::joinRoom(Room* joinTarget) {
+RequestId SimplePagingLobby::joinRoom(RoomPtr const& joinTarget) {
     char const* const description = joinTarget ? joinTarget->getDescription() : nullptr;
     OVS_LOG_REPORT(logChannel) << "called joinRoom(joinTarget=" << description << ")";
     RequestId const id = _nextRequestId();
@@ -172,7 +171,7 @@ RequestId SimplePagingLobby::startAutomaticConnexion(uint32_t timeout) {
     OVS_LOG_REPORT(logChannel) << "called startAutomaticConnexion() with timeout=" << timeout;
     _isConnexionAborted = false;
     RequestId const id = _nextRequestId();
-    Room const* const room = currentRoom();
+    RoomPtr const room = currentRoom();
     if (!room) {
         OVS_LOG_WARNING(logChannel) << "not joined to room";
         _listenerWrapper.rpc_onConnexionComplete(this, id, failedConnexion);
@@ -193,7 +192,7 @@ void SimplePagingLobby::abortAutomaticConnexion() {
 void SimplePagingLobby::setBasicAttributes(bool hidden, bool closed, bool autogrant) {
     OVS_LOG_REPORT(logChannel) << "called setBasicAttributes() with hidden=" << hidden << " closed=" << closed
                                << " autogrant=" << autogrant;
-    Room const* const room = currentRoom();
+    RoomPtr const room = currentRoom();
     if (!room) {
         OVS_LOG_WARNING(logChannel) << "not joined to room";
     } else if (!room->isLocalUserOwner()) {
@@ -222,7 +221,7 @@ uint32_t SimplePagingLobby::getSlotRoomCount(uint8_t slot) const {
     return results ? results->roomCount() : 0;
 }
 
-Room* SimplePagingLobby::getSlotRoom(uint8_t slot, uint32_t index) const {
+RoomPtr SimplePagingLobby::getSlotRoom(uint8_t slot, uint32_t index) const {
     ResultSlot const* const results = _findSlot(slot);
     return results ? results->room(index) : nullptr;
 }

@@ -26,7 +26,7 @@ public:
     /// Outside a room. A search clears its slot at once.
     RequestId searchRandomRooms(uint8_t slot, uint32_t maxCount, char const* filter);
     RequestId searchRooms(uint8_t slot, uint32_t startIndex, uint32_t maxCount, char const* filter);
-    RequestId joinRoom(Room* joinTarget);
+    RequestId joinRoom(RoomPtr const& joinTarget);
     RequestId createAndJoinRoom(uint32_t maxPlayers, bool hidden, bool closed, bool autogrant,
                                 char const* details);
     RequestId startRecvInvitation();
@@ -48,7 +48,7 @@ public:
     ResultSlot* lockSlot(uint8_t slot);
     void unlockSlot(ResultSlot* slot);
     uint32_t getSlotRoomCount(uint8_t slot) const;
-    Room* getSlotRoom(uint8_t slot, uint32_t index) const;
+    RoomPtr getSlotRoom(uint8_t slot, uint32_t index) const;
     void clearSlot(uint8_t slot);
     void clearAllSlots();
 
@@ -60,7 +60,7 @@ protected:
                       KeptObjects keptObjects = {});
 
     /// Called on any thread. The room is null outside one.
-    virtual Room* currentRoom() = 0;
+    virtual RoomPtr currentRoom() = 0;
     virtual void abortConnexion() = 0;
 
     /// Called on the lobby thread; serviceMaster() after each batch of requests and at least once a second.
@@ -73,7 +73,7 @@ protected:
                                       char const* filter) = 0;
     virtual void do_searchRooms(RequestId id, Answers answers, uint8_t slot, uint32_t startIndex,
                                 uint32_t maxCount, char const* filter) = 0;
-    virtual void do_joinRoom(RequestId id, Answers answers, rpc::RawPointer<Room> target) = 0;
+    virtual void do_joinRoom(RequestId id, Answers answers, RoomPtr target) = 0;
     virtual void do_createAndJoinRoom(RequestId id, Answers answers, uint32_t maxPlayers, bool hidden,
                                       bool closed, bool autogrant, char const* details) = 0;
     virtual void do_leaveRoom(RequestId id, Answers answers) = 0;

@@ -51,6 +51,7 @@ private:
         LinkState state() const override { return _owner._lower->state(); }
         void disconnect() override { _owner._lower->disconnect(); }
         int describe(char* text, size_t size) const override { return _owner._lower->describe(text, size); }
+        bool canSendAtOnce() const override { return _owner._lower->canSendAtOnce(); }
         void startReceiving() override { _owner._lower->startReceiving(); }
 
     private:

@@ -13,6 +13,7 @@ class WrappingLink : public ContainedGenericLink, public IncomingPacketsProcesso
 public:
     void disconnect() override { _lower->disconnect(); }
     int describe(char* text, size_t size) const override { return _lower->describe(text, size); }
+    bool canSendAtOnce() const override { return _lower->canSendAtOnce(); }
     void startReceiving() override { _lower->startReceiving(); }
 
     /// Takes over the lower link's end state and tells the processors, once.

@@ -13,8 +13,9 @@ struct LinkPair {
 ///
 /// The master carries unreliable messages, as `lower` does. The slave's arrive once and in order: they wait
 /// in a ring of `ringSize` bytes and ride in every datagram of the master until the peer has acknowledged
-/// them, so they move only while both masters send. A full ring or a peer that breaks the protocol
-/// disconnects both. On failure, which is logged, both are null.
+/// them, so they move only while both masters send. A datagram takes as many as fit. A full ring, a message
+/// that fits no datagram or a peer that breaks the protocol disconnects both. On failure, which is logged,
+/// both are null.
 LinkPair createSlaveReliableDelivery(LinkPtr const& lower, uint32_t ringSize, mem::PoolPtr const& pool);
 
 } // namespace net::core::drivers

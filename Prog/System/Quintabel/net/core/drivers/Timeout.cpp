@@ -63,14 +63,18 @@ void Timeout::_check(TimeoutLink& link) {
         link.disconnect();
     } else if (now - link.lastSendMs() >= _params.keepAliveIntervalMs) {
         link.noteSend(now);
-        if (!(_params.skipKeepAliveWhenHeard && _isHeard(link, now))) {
-            link.sendKeepAlive();
+        bool const isHeard = _isHeard(link, now);
+        if (!(_params.skipKeepAliveWhenHeard && isHeard)) {
+            // The peer may send none of its own as long as it hears us.
+            link.sendKeepAlive(_isHeaderMode && _params.heardWindowMs != 0 && !isHeard);
         }
     }
 }
 
 bool Timeout::_isHeard(TimeoutLink const& link, int64_t now) const {
-    return _params.heardWindowMs != 0 && now - link.lastReceiveMs() < _params.heardWindowMs;
+    // A quiet peer must be asked while there is time for its answer.
+    uint32_t const window = std::min(_params.heardWindowMs, _params.silenceTimeoutMs / 2);
+    return now - link.lastReceiveMs() < window;
 }
 
 void Timeout::send(SendTargetList* targets, PacketChain const& packet) {

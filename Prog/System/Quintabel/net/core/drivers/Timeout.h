@@ -20,8 +20,8 @@ public:
         uint32_t silenceTimeoutMs = 0;
         /// Also the period of the driver's own thread.
         uint32_t keepAliveIntervalMs = 0;
-        /// A link that was heard less than this ago counts as heard; data for any other asks for an answer.
-        /// 0 turns that off.
+        /// A link that was heard less than this ago, and less than half the silence limit, counts as heard.
+        /// Data and keep-alives for any other ask for an answer. 0 turns that off.
         uint32_t heardWindowMs = 0;
         bool skipKeepAliveWhenHeard = false;
     };

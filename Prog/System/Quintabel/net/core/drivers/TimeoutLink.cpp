@@ -10,6 +10,13 @@ void TimeoutLink::noteSend(int64_t now) {
     }
 }
 
+void TimeoutLink::sendKeepAlive(bool wantsAnswer) const {
+    if (lower()->canSendAtOnce()) {
+        std::byte const packet = wantsAnswer ? keepAlive | answerFlag : keepAlive;
+        lower().send({{&packet, 1}});
+    }
+}
+
 void TimeoutLink::onAttach() {
     int64_t const now = static_cast<Timeout&>(driver())._milliseconds();
     _lastSendMs = now;

@@ -18,7 +18,10 @@ public:
     int64_t lastReceiveMs() const { return _lastReceiveMs; }
 
     void noteSend(int64_t now);
-    void sendKeepAlive() const { lower().send({{&keepAlive, 1}}); }
+
+    /// Also asks the peer for one, if `wantsAnswer`. Does nothing while the peer has yet to read what was
+    /// sent before: it would hold up the caller, who has other links to look after.
+    void sendKeepAlive(bool wantsAnswer = false) const;
 
 private:
     void onAttach() override;

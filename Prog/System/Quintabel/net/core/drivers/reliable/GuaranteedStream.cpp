@@ -2,9 +2,19 @@
 
 #include "cstl/ByteWriter.h"
 #include "cstl/Varint.h"
+#include "net/LenientVarint.h"
 #include "net/core/detail/SendLock.h"
+#include "net/core/drivers/PosixUdp.h"
 
 namespace net::core::drivers {
+namespace {
+
+constexpr size_t maxHeaderSize = sizeof(uint32_t) + cstl::maxVarint32Size + sizeof(uint32_t);
+/// For what the layers between us and the socket add.
+constexpr size_t reservedForLayers = 64;
+constexpr size_t maxContentSize = maxDatagramSize - maxHeaderSize - reservedForLayers;
+
+} // namespace
 
 char const* GuaranteedStream::store(PacketChain const& message) {
     size_t const size = message.totalSize();
@@ -12,6 +22,9 @@ char const* GuaranteedStream::store(PacketChain const& message) {
     cstl::ByteWriter writer(length);
     writer.writeVarint(size);
 
+    if (writer.position() + size > maxContentSize) {
+        return "a guaranteed message is too long for a datagram";
+    }
     thread::ScopedLock lock(_lock);
     _dropAcknowledged();
     // Positions must not wrap, so the end of their range limits the room too.
@@ -38,19 +51,36 @@ void GuaranteedStream::sendWith(PacketChain const& payload, detail::LowerLink co
     // Held during the send, which reads straight from the ring.
     detail::SendLock const lock(_lock);
     _dropAcknowledged();
-    std::byte header[sizeof(uint32_t) + cstl::maxVarint32Size + sizeof(_sentBase)];
+    size_t const size = _fittingSize(maxContentSize - std::min(payload.totalSize(), maxContentSize));
+    std::byte header[maxHeaderSize];
     cstl::ByteWriter writer(header, std::endian::big);
     writer.write(_received.load());
-    if (_used() == 0) {
+    if (size == 0) {
         writer.writeVarint(0);
     } else {
-        writer.writeVarint(sizeof(_sentBase) + _used()).write(_sentBase);
+        writer.writeVarint(sizeof(_sentBase) + size).write(_sentBase);
     }
 
-    size_t const beforeWrap = std::min(_used(), _ring.size() - _oldest);
-    PacketChain const newer{_ring.span().first(_used() - beforeWrap), &payload};
+    size_t const beforeWrap = std::min(size, _ring.size() - _oldest);
+    PacketChain const newer{_ring.span().first(size - beforeWrap), &payload};
     PacketChain const older{_ring.span().subspan(_oldest, beforeWrap), &newer};
     link.send({writer.written(), &older});
+}
+
+size_t GuaranteedStream::_fittingSize(size_t room) const {
+    room = std::min(room, _used());
+    size_t end = 0;
+    for (size_t next = 0; next < room;) {
+        LenientVarint<> length;
+        while (next < room && !length.feed(_ring[(_oldest + next++) % _ring.size()])) {
+        }
+        if (length.value() > room - next) {
+            break;
+        }
+        next += length.value();
+        end = next;
+    }
+    return end;
 }
 
 void GuaranteedStream::_dropAcknowledged() {

@@ -23,7 +23,8 @@ public:
     /// Queues a message behind its length.
     [[nodiscard]] char const* store(PacketChain const& message);
 
-    /// Sends `payload` behind our acknowledgement and everything that the peer has not acknowledged.
+    /// Sends `payload` behind our acknowledgement and the oldest messages that the peer has not acknowledged,
+    /// as many as the datagram has room for.
     void sendWith(PacketChain const& payload, detail::LowerLink const& link);
 
     /// Notes that the peer has received everything before `position`.
@@ -41,6 +42,9 @@ private:
     void _append(cstl::Bytes bytes);
     void _dropAcknowledged();
     size_t _used() const { return _sentEnd - _sentBase; }
+
+    /// The size of the oldest whole messages that fit into `room`.
+    size_t _fittingSize(size_t room) const;
 
     mem::PoolPtr _pool;
     thread::CriticalSection _ownLock;

@@ -1,10 +1,16 @@
 #include "net/core/drivers/tcp/TcpLink.h"
 
+#include "net/core/detail/GentleClose.h"
 #include "net/core/drivers/tcp/SocketTcpBase.h"
 #include "ovs/Log.h"
 #include "thread/Clock.h"
 
 namespace net::core::drivers {
+namespace {
+
+constexpr char const* linkChannel = "SocketTcpBase";
+
+} // namespace
 
 void TcpLink::open(int descriptor) {
     _descriptor = descriptor;
@@ -49,17 +55,12 @@ void TcpLink::write(socketApi::GatherList const& packet) {
         return;
     }
     startReceiving();
-    bool isSent;
-    {
-        thread::ScopedLock lock(_writeLock);
-        isSent = socketApi::send(_descriptor, packet.parts());
-        if (!isSent) {
-            // So that the threads behind us don't wait for the same peer.
-            socketApi::shutdown(_descriptor);
-        }
-    }
-    if (!isSent) {
-        _end("disconnectByFailedWrite()", LinkState::Broken);
+    thread::ScopedLock lock(_writeLock);
+    if (!_hasFailedWrite && !socketApi::send(_descriptor, packet.parts())) {
+        OVS_LOG_REPORT(linkChannel) << "disconnectByFailedWrite()";
+        _hasFailedWrite = true;
+        // What the peer sent last may still wait to be read. The reader finds the end behind it.
+        socketApi::shutdown(_descriptor);
     }
 }
 
@@ -77,17 +78,18 @@ void TcpLink::reset() {
     _isReadingAllowed = false;
     if (int const descriptor = _descriptor.exchange(socketApi::invalidSocket);
         descriptor != socketApi::invalidSocket) {
-        socketApi::socketclose(descriptor);
+        detail::closeGently(descriptor);
         // A wait that still lists the number would keep open whatever file gets it next.
         _wakeReader();
     }
+    _hasFailedWrite = false;
     ContainedGenericLink::reset();
 }
 
 void TcpLink::_end(char const* reason, LinkState endState) {
-    OVS_LOG_REPORT("SocketTcpBase") << reason;
+    OVS_LOG_REPORT(linkChannel) << reason;
     if (tryEnd(endState)) {
-        socketApi::shutdown(_descriptor);
+        socketApi::endSending(_descriptor);
         notifyDisconnected();
     }
 }

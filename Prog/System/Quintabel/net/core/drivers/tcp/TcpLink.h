@@ -7,8 +7,8 @@ namespace net::core::drivers {
 
 /// One TCP connection.
 ///
-/// Ending it shuts the socket down, but the descriptor is closed only after the last use. So whoever holds a
-/// use can read and write without a lock and never meets a descriptor that has been given to somebody else.
+/// Ending it ends the sending, but the descriptor is closed only after the last use. So whoever holds a use
+/// can read and write without a lock and never meets a descriptor that has been given to somebody else.
 class TcpLink final : public detail::ContainedGenericLink {
 public:
     /// How long a new link waits for its first processor or send before it is read all the same.
@@ -31,6 +31,7 @@ public:
 
     void disconnect() override { _end("disconnect()", LinkState::Disconnected); }
     int describe(char* text, size_t size) const override;
+    bool canSendAtOnce() const override { return socketApi::isWritable(_descriptor); }
     void startReceiving() override;
 
 private:
@@ -47,6 +48,7 @@ private:
 
     /// Keeps the pieces of one packet together when several threads send.
     thread::CriticalSection _writeLock;
+    bool _hasFailedWrite = false;
 };
 
 } // namespace net::core::drivers

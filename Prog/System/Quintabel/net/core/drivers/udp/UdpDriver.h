@@ -4,6 +4,7 @@
 #include "net/core/detail/GenericIncomingLinksSource.h"
 #include "net/core/detail/LinkTable.h"
 #include "net/core/detail/NetworkModules.h"
+#include "net/core/drivers/PosixUdp.h"
 #include "net/core/drivers/SocketPollVector.h"
 #include "net/core/drivers/udp/UdpLink.h"
 
@@ -41,8 +42,6 @@ public:
     void pollIncomingLinks() override {}
 
 private:
-    static constexpr size_t maxDatagramSize = 8192;
-
     bool startUp() override;
     void shutDown() override;
 
