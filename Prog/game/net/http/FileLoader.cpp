@@ -33,7 +33,7 @@ public:
 private:
     void onDone(bool failed) override {
         _result->failed = failed;
-        postToScripts(&LuaEventHandler::rpc_asyncRpcFuncNonRpcResult, _result);
+        postToScripts(&LuaEventHandler::asyncRpcFuncNonRpcResult, _result);
         delete this;
     }
 };
@@ -48,7 +48,7 @@ public:
 private:
     void onDone(bool failed) override {
         _result->failed = failed || !_save(_result->request->body());
-        postToScripts(&LuaEventHandler::rpc_asyncRpcFuncNoBuffer, _result);
+        postToScripts(&LuaEventHandler::asyncRpcFuncNoBuffer, _result);
         delete this;
     }
 
