@@ -55,14 +55,14 @@ private:
     virtual http::AsyncRequest& request() const = 0;
     virtual void post(bool failed) = 0;
 
-    void onDone(bool failed) final {
+    Next onDone(bool failed) final {
         if (request().outcome() == Outcome::Failed && _mayRetry()) {
-            start();
-            return;
+            return Next::Repeat;
         }
         utils::identity();
         post(failed);
         delete this;
+        return Next::Forget;
     }
 
     void onAbandoned() final { delete this; }

@@ -4,6 +4,8 @@
 #include "ovs/Log.h"
 #include "thread/Clock.h"
 
+#include <cerrno>
+
 namespace net::core::drivers {
 
 void TcpLink::open(int descriptor) {
@@ -34,11 +36,12 @@ void TcpLink::read(std::span<std::byte> buffer) {
         return;
     }
     std::optional<size_t> const size = socketApi::receive(_descriptor, buffer);
+    bool const isInOrder = errno == 0;
     if (!isOpen()) {
         return;
     }
     if (!size) {
-        _end("disconnectByFailedRead()", LinkState::Broken);
+        _end("disconnectByFailedRead()", isInOrder ? LinkState::Broken : LinkState::Reset);
     } else if (*size > 0) {
         deliverPackets(buffer.first(*size));
     }
