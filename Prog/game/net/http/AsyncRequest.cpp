@@ -35,12 +35,13 @@ void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried
     ovs::LogMute const mute(_logRounds, _isSlow);
     driver.asStringAddressableDriver()->setQuiet(_isSlow);
     core::LinkPtr const link = driver.asStringAddressableDriver()->connect(_endpoint.address().c_str());
-    if (_begin(link)) {
+    _hasReachedServer = _begin(link);
+    if (_hasReachedServer) {
         _exchange(link, isHurried);
-        _dropCount += _outcome == Outcome::Failed ? 1 : 0;
     }
-    if (_isSlow && isHurried && _outcome == Outcome::Failed) {
-        _outcome = Outcome::GivenUp;
+    if (_outcome == Outcome::Failed) {
+        _dropCount += _hasReachedServer ? 1 : 0;
+        _outcome = _isSlow && isHurried ? Outcome::GivenUp : Outcome::Failed;
     }
     _lastAttemptEnd = timer::getMicroseconds();
 }

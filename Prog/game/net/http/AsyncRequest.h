@@ -80,6 +80,8 @@ private:
     std::string _text;
     bool _isSlow = false;
     int64_t _lastAttemptEnd = 0;
+    /// In the latest attempt.
+    bool _hasReachedServer = false;
     /// Failed attempts that have reached the server.
     uint32_t _dropCount = 0;
     ovs::LogRounds _logRounds;

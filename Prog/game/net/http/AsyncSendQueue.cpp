@@ -131,8 +131,8 @@ void AsyncSendQueue::run() {
         } else {
             request.send(*_driver, _isHurried);
         }
-        if (_isHurried && request.outcome() == Outcome::GivenUp) {
-            // The others must not wait for it one after the other.
+        if (request.outcome() == Outcome::GivenUp && !request._hasReachedServer) {
+            // Its other requests would only show the connection-lost dialog one after the other.
             lostServer = server;
         }
         if (_endFlight()) {

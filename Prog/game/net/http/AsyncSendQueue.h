@@ -36,8 +36,8 @@ public:
     void waitPending();
 
     /// While this is on, nothing goes on for ever: a request is given up when its server says nothing for
-    /// five seconds, and one that was slowed down after one more attempt. The server's other requests are
-    /// then given up too.
+    /// five seconds, and one that was slowed down after one more attempt. If that can't even reach the
+    /// server, its other requests are given up too.
     void setHurried(bool isHurried) { _isHurried = isHurried; }
 
     /// Breaks off the request, which then fails soon. Only for an application that is ending: no later
