@@ -125,7 +125,7 @@ void AsyncSendQueue::run() {
     std::string lostServer;
     while (_takeNext()) {
         AsyncRequest& request = *_current->request;
-        std::string const server = request.endpoint().address();
+        std::string const& server = request.endpoint().address();
         if (server == lostServer) {
             request._outcome = Outcome::GivenUp;
         } else {
