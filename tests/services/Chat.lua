@@ -46,6 +46,39 @@ test.case("two services keep their events apart, until they are asked for", func
     second:delete()
 end)
 
+test.case("an attempt can be called off, and made again", function()
+    local service, _, events = open(ADDRESS)
+    service:disconnect()
+    test.waitFrames(3)
+    test.equal(service:isConnected(), false)
+    service:connect()
+    test.waitUntil(function() return service:isConnected() end)
+    service:processReceivedMessages()
+    -- The first may have been faster than the call that ended it.
+    local outcome = table.concat(events.lines, " ")
+    test.isTrue(outcome == "onFailedConnect onConnected" or outcome == "onConnected onDisconnect onConnected", outcome)
+    service:delete()
+end)
+
+test.case("a listener may connect again however long it takes", function()
+    local service = open(HOST .. ":" .. test.parameters.closedPort)
+    local attempts = 0
+    service:getLuaEventHandler():registerListener("onFailedConnect", luax.Object(function()
+        attempts = attempts + 1
+        service:connect()
+        local start = timer.getMicroseconds()
+        while timer.getMicroseconds() - start < 50000 do
+        end
+    end))
+    test.waitUntil(function()
+        local before = attempts
+        service:processReceivedMessages()
+        test.isTrue(attempts - before <= 1)
+        return attempts == 3
+    end)
+    service:delete()
+end)
+
 test.case("noise is dropped, and a message's stream lasts only for its listener", function()
     local service, expect, events = open(ADDRESS)
     local kept

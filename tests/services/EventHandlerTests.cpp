@@ -1,14 +1,12 @@
 #include "game/luabind/LuaBindings.h"
 #include "game/net/PostToScripts.h"
-#include "game/net/chat/LuaEventHandler.h"
-#include "game/net/chat/Service.h"
 #include "game/net/http/AsyncSendQueue.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "tests/support/links/LinkAcceptor.h"
 #include "tests/support/log/LogCapture.h"
 #include "tests/support/lua_host/LuaHost.h"
 
-#include <future>
+#include <thread>
 
 namespace {
 
@@ -50,16 +48,17 @@ TEST_F(EventHandler, RaisesWhatAnyThreadPostsInTheNextUpdateAndInOrder) {
                      "onKeyboardHide onNameWasRemoved"):gmatch("%S+") do
             listen(name)
         end)"));
+    using Handler = net::LuaEventHandler;
     std::thread([&] {
-        handler.rpc_loginCallback(true, "id", nullptr);
-        handler.rpc_productCallback(nullptr);
-        handler.rpc_productFailedCallback();
-        handler.rpc_onConnected();
+        net::postToScripts([&] { handler.loginCallback(true, "id", nullptr); });
+        net::postToScripts(&Handler::productCallback, cstl::RefPtr<monetizationHelper::RpcProductMessage>());
+        net::postToScripts(&Handler::productFailedCallback);
+        net::postToScripts(&Handler::onConnected);
     }).join();
-    handler.rpc_purchaseCallback("gems", false, "receipt");
-    handler.rpc_onAwake(90);
-    handler.rpc_onKeyboardHide();
-    handler.rpc_onNameWasRemoved();
+    net::postToScripts([&] { handler.purchaseCallback("gems", false, "receipt"); });
+    net::postToScripts(&Handler::onAwake, 90u);
+    net::postToScripts(&Handler::onKeyboardHide);
+    net::postToScripts(&Handler::onNameWasRemoved);
     EXPECT_TRUE(hasHeard(""));
     manager->update();
     EXPECT_TRUE(
@@ -117,49 +116,15 @@ TEST_F(EventHandler, AnAnswerThatComesDuringACallbackWaitsForTheNextUpdate) {
     }
 }
 
-TEST_F(EventHandler, AnAnswerNeedsNoRoomAmongTheOpponentsMessages) {
-    constexpr int answerCount = 60;
-    ASSERT_TRUE(lua.run("listen('onAwake')"));
-    for (int count = 0; count < 70; ++count) {
-        handler.rpc_sendLuaMessage(std::string(1000, 'x').c_str());
-    }
-    auto const worker = std::async(std::launch::async, [] {
-        for (int count = 0; count < answerCount; ++count) {
-            net::postToScripts(&net::LuaEventHandler::rpc_onAwake, 1u);
-        }
-    });
-    EXPECT_EQ(worker.wait_for(std::chrono::seconds(60)), std::future_status::ready);
-    manager->update();
-    EXPECT_TRUE(lua.run("assert(#heard == 60)"));
-}
-
-TEST_F(EventHandler, APosterNeedNotWaitForRoomWhileTheOwnerWaitsForIt) {
-    using net::rpc::groups::DeferredDirectCall;
-    ASSERT_TRUE(lua.run("listen('onLuaMessage')"));
-    auto* const group =
-        static_cast<DeferredDirectCall*>(net::rpc::Manager::instance()->findGroup("luaDeferred"));
-    auto poster = std::async(std::launch::async, [&] {
-        for (int count = 0; count < 100; ++count) {
-            handler.rpc_sendLuaMessage(std::string(10'000, 'x').c_str());
-        }
-    });
-    {
-        DeferredDirectCall::NoWaitScope const noWait(*group);
-        EXPECT_EQ(poster.wait_for(std::chrono::seconds(60)), std::future_status::ready);
-    }
-    manager->update();
-    EXPECT_TRUE(lua.run("assert(#heard == 100)"));
-}
-
 TEST_F(EventHandler, KillsAnEventsHandleEvenWhileThePosterHoldsTheObject) {
     ASSERT_TRUE(lua.run("listen('onProductCallback') listen('inputText')"));
     auto const products = cstl::makeRef<monetizationHelper::RpcProductMessage>();
     auto const text = cstl::makeRef<input::TextMessage>(cstl::StringDC<unsigned short>());
 
-    handler.rpc_productCallback(products);
+    net::postToScripts(&net::LuaEventHandler::productCallback, products);
     manager->update();
     EXPECT_TRUE(lua.run("assert(isVoidPtrNull(kept))"));
-    handler.rpc_inputText(text);
+    net::postToScripts(&net::LuaEventHandler::inputText, text);
     manager->update();
     EXPECT_TRUE(lua.run("assert(isVoidPtrNull(kept) and not getmetatable(kept))"));
     EXPECT_TRUE(hasHeard("onProductCallback handle; inputText handle"));
@@ -170,17 +135,6 @@ TEST_F(EventHandler, ItsManagerKeepsTheBackgroundGraceTime) {
     EXPECT_EQ(manager->getBackgroundGraceTime(), 8);
     EXPECT_TRUE(lua.run("net.Manager.instance():setBackgroundGraceTime(20.9)"));
     EXPECT_EQ(manager->getBackgroundGraceTime(), 20);
-}
-
-TEST_F(EventHandler, TheNewestChatServiceHasTheGroupsName) {
-    using net::chat::Service;
-    auto const namedGroup = [] { return net::rpc::Manager::instance()->findGroup("luaChatDeferred"); };
-    auto older = std::make_unique<Service>(nullptr);
-    auto newer = std::make_unique<Service>(nullptr);
-    older.reset();
-    EXPECT_EQ(namedGroup(), newer->getLuaEventHandler()->group());
-    newer.reset();
-    EXPECT_EQ(namedGroup(), nullptr);
 }
 
 TEST_F(EventHandler, KeepsOneListenerForEachName) {

@@ -64,8 +64,34 @@ TEST(Game, RestartsItsScriptsWithRequestsUnderWay) {
     EXPECT_TRUE(Session(rpcServer).runScript("tests/services/Restart.lua"));
 }
 
+TEST(Game, TellsTheOldScriptsWhatHasComeBeforeARestart) {
+    Session game(rpcServer);
+    game.writeData("scripts/startup.lua", R"(
+        print("STARTED")
+        if io.open("restarted") then
+            terminate.terminate()
+            return
+        end
+        io.open("restarted", "w"):close()
+        local server = )" + game.service(game.port(), "game") +
+                                              R"(
+        local last = luax.Object(function()
+            print("HEARD")
+            terminate.restartScripts()
+        end)
+        server:rpcFuncCallAsync(nil, "echo", luax.Object(function()
+            server:rpcFuncCallAsync(nil, "echo", last)
+            terminate.restartScripts()
+        end)))");
+    EXPECT_EQ(game.run(""), 0) << game.output();
+    EXPECT_EQ(game.count("HEARD"), 1u);
+    EXPECT_EQ(game.count("STARTED"), 2u);
+}
+
 TEST(Game, SurvivesAHostileProxyAndOpponent) {
-    EXPECT_TRUE(Session(hostileServer).runScript("tests/services/Tunnel.lua"));
+    Session game(hostileServer);
+    EXPECT_TRUE(game.runScript("tests/services/Tunnel.lua"));
+    EXPECT_EQ(game.count("libprotobuf"), 0u);
 }
 
 TEST(Game, SurvivesAHostileChatServer) {

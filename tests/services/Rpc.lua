@@ -52,7 +52,7 @@ test.case("all four kinds of call treat each answer alike", function()
     end
 end)
 
-test.case("two failures are retried without the dialog, behind the other requests", function()
+test.case("two failures are retried without the dialog, before the later requests", function()
     test.equal(textOf(server("sync"):rpcFuncCall(nil, "failTwice")), "attempt 3")
 
     local release = holdQueue(events:callback("held"))
@@ -61,7 +61,7 @@ test.case("two failures are retried without the dialog, behind the other request
     doomed:rpcFuncCallAsync(nil, "echo", events:callback("next"))
     doomed:delete()
     release()
-    events:expect({ "held <at last> false", "next <> false", "retried <attempt 3> false" })
+    events:expect({ "held <at last> false", "retried <attempt 3> false", "next <> false" })
 
     test.equal(net.proto.Service:new_local(HOST, test.parameters.closedPort, "x"):checkOnline(), false)
     test.equal(countInLog("Failed to create link"), 1, "the probe makes one attempt")
@@ -102,8 +102,8 @@ test.case("downloads reach the script or the cache", function()
     loader:loadAndSaveAsync("any\\size", events:callback("saved"), 0)
     events:expect({ "loaded <" .. contents .. "> false", "saved false", "saved false" })
     test.isTrue(cached("any/size"))
-    loadAndImport("new.lua")
-    test.equal(downloaded, "/files/scripts/new.lua", "the game sees the cached file")
+    test.contains(utils.getFileContent("/any/size"):asString(), "size", "the game sees the cached file")
+    test.isNil(lua.loadModule("new.lua"), "but never runs one")
 end)
 
 test.case("a failed download leaves the cache alone", function()

@@ -10,22 +10,26 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace net::http;
 using namespace net::core;
 using Outcome = AsyncRequest::Outcome;
+using Next = AsyncRequestEvent::Next;
 
 namespace {
 
 class CountingEvent final : public AsyncRequestEvent {
 public:
-    void onDone(bool) override {
-        reaction();
+    Next onDone(bool) override {
+        Next const next = reaction();
         ++doneCount;
+        return next;
     }
     void onAbandoned() override { ++abandonedCount; }
 
-    std::function<void()> reaction = [] {};
+    std::function<Next()> reaction = [] { return Next::Forget; };
     std::atomic<int> doneCount = 0;
     std::atomic<int> abandonedCount = 0;
 };
@@ -148,10 +152,11 @@ TEST_F(SendQueue, TakesTheLinksEndAsTheEndOfABodyWithoutLength) {
     }
     std::pair<std::string, std::string> const cases[] = {
         {ok + "\r\n" + longBody, longBody},
-        {ok + "content-length: 1\r\n\r\nabc", "abc"},
+        {ok + "content-length: 4\r\n\r\nabc", "FAILED"},
         {ok + "\r\n", ""},
+        {ok + "Transfer-Encoding: Identity\r\n\r\nabc", "abc"},
         {ok + "Content-Length: 4\r\n\r\nabc", "FAILED"},
-        {ok + "Transfer-Encoding: chunked\r\n\r\n3\r\nabc\r\n0\r\n\r\n", "FAILED"},
+        {ok + "transfer-encoding: chunked\r\n\r\n3\r\nabc\r\n0\r\n\r\n", "FAILED"},
         {ok, "FAILED"},
         {"", "FAILED"},
     };
@@ -160,7 +165,75 @@ TEST_F(SendQueue, TakesTheLinksEndAsTheEndOfABodyWithoutLength) {
     }
 }
 
-TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
+TEST_F(SendQueue, TakesAResetForAFailure) {
+    support::ClosedPort const port;
+    ASSERT_TRUE(socketApi::listen(port.socket(), 1));
+    AsyncRequest request({"127.0.0.1", port.number(), ""}, {});
+    CountingEvent event;
+    queue().add(request, event);
+    int const client = accept4(port.socket(), nullptr, nullptr, SOCK_CLOEXEC);
+    std::string const start = ok + "\r\nthe beginning";
+    EXPECT_EQ(write(client, start.data(), start.size()), static_cast<ssize_t>(start.size()));
+    linger const reset{.l_onoff = 1, .l_linger = 0};
+    setsockopt(client, SOL_SOCKET, SO_LINGER, &reset, sizeof(reset));
+    close(client);
+    queue().waitAll();
+    EXPECT_EQ(request.outcome(), Outcome::Failed);
+}
+
+TEST_F(SendQueue, KeepsTheOrderOfTheRequestsToAServerThatCannotBeReached) {
+    std::optional<support::ClosedPort> closed(std::in_place);
+    uint16_t const port = closed->number();
+    AsyncRequest first({"127.0.0.1", port, "first"}, {});
+    AsyncRequest second({"127.0.0.1", port, "second"}, {});
+    AsyncRequest other(endpoint(), {});
+    CountingEvent event, firstEvent;
+    firstEvent.reaction = [&] { return first.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget; };
+    first.slowDown();
+    queue().add(first, firstEvent);
+    ASSERT_TRUE(support::waitUntil([&] { return firstEvent.doneCount > 0; }));
+    queue().add(second, event);
+    queue().add(other, event);
+    accept()->send(ok + "Content-Length: 0\r\n\r\n");
+    EXPECT_EQ(event.doneCount, 0);
+
+    closed.reset();
+    support::LinkAcceptor lateServer(drivers::createPosixTcpServer(true, 8, port, 0, true, getDefaultPool()));
+    for (char const* const path : {"/first ", "/second "}) {
+        auto const client = lateServer.take();
+        ASSERT_TRUE(client && support::waitUntil([&] { return !client->packets().empty(); }));
+        EXPECT_TRUE(client->take().at(0).starts_with(std::string("POST ") + path));
+        client->send(ok + "Content-Length: 0\r\n\r\n");
+    }
+    queue().waitAll();
+}
+
+TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
+    std::string order;
+    support::LinkAcceptor const picky(
+        drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
+        [&](LinkPtr const& link, std::string const& packet) {
+            order += packet.substr(std::string_view("POST /").size(), 1);
+            link->send(cstl::asBytes(packet.starts_with("POST /a") && order != "aaaba"
+                                         ? "HTTP/1.0 500 No\r\n\r\n"
+                                         : "HTTP/1.0 200 OK\r\nContent-Length: 0\r\n\r\n"));
+        });
+    AsyncRequest bad({"127.0.0.1", picky.port(), "a"}, {});
+    AsyncRequest good({"127.0.0.1", picky.port(), "b"}, {});
+    CountingEvent event, badEvent;
+    badEvent.reaction = [&] {
+        if (badEvent.doneCount == 2) {
+            bad.slowDown();
+        }
+        return bad.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
+    };
+    queue().add(bad, badEvent);
+    queue().add(good, event);
+    queue().waitAll();
+    EXPECT_EQ(order, "aaaba");
+}
+
+TEST_F(SendQueue, WaitsForEventsAndTheirRetries) {
     constexpr int attempts = 200;
     // Its links are closed as soon as they are accepted.
     DriverPtr const rudeServer = drivers::createPosixTcpServer(true, 1, 0, 0, true, getDefaultPool());
@@ -168,9 +241,7 @@ TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
     CountingEvent event;
     event.reaction = [&] {
         EXPECT_EQ(request.outcome(), Outcome::Failed);
-        if (event.doneCount + 1 < attempts) {
-            queue().add(request, event);
-        }
+        return event.doneCount + 1 < attempts ? Next::Repeat : Next::Forget;
     };
     support::LogCapture log;
     queue().add(request, event);
@@ -180,7 +251,27 @@ TEST_F(SendQueue, WaitsForEventsAndTheRetriesThatTheyAdd) {
     EXPECT_TRUE(log.contains("all requests are done"));
 }
 
-TEST_F(SendQueue, ASlowedRequestIsRepeatedRarelyAndQuietly) {
+TEST_F(SendQueue, ASlowedRequestLogsOnlyANewCause) {
+    std::atomic<int> attempts = 0;
+    support::LinkAcceptor const failing(drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
+                                        [&](LinkPtr const& link, std::string const&) {
+                                            link->send(cstl::asBytes(++attempts < 4
+                                                                         ? "HTTP/1.0 500 No\r\n\r\n"
+                                                                         : "HTTP/1.0 503 Busy\x1B\r\n\r\n"));
+                                        });
+    AsyncRequest request({"127.0.0.1", failing.port(), ""}, {});
+    request.slowDown();
+    CountingEvent event;
+    event.reaction = [&] { return attempts < 6 ? Next::Repeat : Next::Forget; };
+    support::LogCapture log;
+    queue().add(request, event);
+    queue().waitAll();
+    EXPECT_EQ(log.texts(ovs::MSG_WARNING),
+              std::vector<std::string>({"server returned non-ok result: HTTP/1.0 500 No",
+                                        "server returned non-ok result: HTTP/1.0 503 Busy?"}));
+}
+
+TEST_F(SendQueue, ASlowedRequestIsRepeatedRarely) {
     using Clock = std::chrono::steady_clock;
     support::ClosedPort const closed;
     AsyncRequest request({"127.0.0.1", closed.number(), ""}, {});
@@ -189,16 +280,12 @@ TEST_F(SendQueue, ASlowedRequestIsRepeatedRarelyAndQuietly) {
     CountingEvent event;
     event.reaction = [&] {
         failures.push_back(Clock::now());
-        if (failures.size() < 3) {
-            queue().add(request, event);
-        }
+        return failures.size() < 3 ? Next::Repeat : Next::Forget;
     };
-    support::LogCapture log;
     queue().add(request, event);
     queue().waitAll();
     ASSERT_EQ(failures.size(), 3u);
     EXPECT_GE(failures[2] - failures[0], std::chrono::milliseconds(500));
-    EXPECT_EQ(log.text(), "");
 }
 
 TEST_F(SendQueue, LosesNoRequestWhileItsWorkerComesAndGoes) {

@@ -16,12 +16,15 @@ test.case("without a tunnel", function()
     test.equal(manager:getPCName(), "Linux desktop")
 
     local port = test.parameters.port
-    test.isTrue(manager:connect(HOST, test.parameters.closedPort, "a", "b"))
-    test.isTrue(manager:connect(nil, port, "a", "b"))
-    test.isTrue(manager:connect(HOST, port, nil, "b"))
-    test.isTrue(manager:connect(HOST, port, "a", nil))
-    test.isTrue(manager:connect(HOST, port, string.rep("a", 70000), "b"))
-    events:expect({ "onConnectFailed", "onConnectFailed", "onConnectFailed", "onConnectFailed", "onConnectFailed" })
+    local function expectFailure(...)
+        test.isTrue(manager:connect(...))
+        events:expect({ "onConnectFailed" })
+    end
+    expectFailure(HOST, test.parameters.closedPort, "a", "b")
+    expectFailure(nil, port, "a", "b")
+    expectFailure(HOST, port, nil, "b")
+    expectFailure(HOST, port, "a", nil)
+    expectFailure(HOST, port, string.rep("a", 70000), "b")
 
     connect("neverAnswered")
     manager:disconnect()
@@ -46,6 +49,24 @@ test.case("calls and pings have the form that the other side expects", function(
     manager:disconnect()
     test.equal(manager:isConnected(), false)
     events:expect({}, "disconnecting")
+end)
+
+test.case("a new duel hears nothing of the last one", function()
+    local ends = countInLog("Disconnected")
+    connect("early")
+    -- No frame, so the last duel's events are still waiting.
+    while countInLog("Disconnected") == ends do
+    end
+    connect("polite")
+    events:expect({ "onConnected", "onLuaMessage first" })
+end)
+
+test.case("a proxy that repeats itself fills neither the log nor the queue", function()
+    connect("stutter")
+    test.waitUntil(function() return events.lines[#events.lines] == "onDisconnected" end)
+    test.isTrue(#events.lines < 110)
+    test.isTrue(countInLog("Got connected message") < 110)
+    events.lines = {}
 end)
 
 test.case("a hostile server or opponent ends in the right events", function()
@@ -82,6 +103,18 @@ test.case("a server that stops reading loses the tunnel", function()
         controller:rpc_sendLuaMessage(message)
     end
     events:expect({ "onDisconnected" })
+end)
+
+test.case("frames go on while a listener tries again and again", function()
+    local attempts = 0
+    handler:registerListener("onConnectFailed", luax.Object(function()
+        attempts = attempts + 1
+        manager:connect(HOST, test.parameters.closedPort, "a", "b")
+    end))
+    manager:connect(HOST, test.parameters.closedPort, "a", "b")
+    test.waitFrames(10)
+    test.isTrue(attempts > 1 and attempts <= 11, attempts)
+    manager:disconnect()
 end)
 
 test.case("frames go on during a flood, and a listener or the game's end can leave it", function()

@@ -60,6 +60,9 @@ class Client(wire.FramedHandler):
     def play_repeat(self):
         self.write(self.connected + say(b"first") + self.connected + say(b"second"))
 
+    def play_stutter(self):
+        self.hang_up(self.connected * 1000 + say(b"still here"))
+
     def play_hangUp(self):
         self.hang_up()
 
@@ -87,7 +90,7 @@ class Client(wire.FramedHandler):
     def play_forger(self):
         calls = [call(1, b"\1" + text(b"id") + text(b"name")), call(2, b"\x41" * 8), call(3, b"")]
         calls += [call(4, text(b"gems") + b"\1" + text(b"receipt")), call(5, text(b"no such method"))]
-        calls += [call(0, text(b"no such object"), object_id=2), call(0, b"\1unterminated"), call(0, text(b"x" * 60000))]
+        calls += [call(0, text(b"no such object"), object_id=2), call(0, b"\1unterminated")]
         self.hang_up(self.connected + b"".join(map(data, calls)) + noise() + say(b"still here"))
 
     def play_garble(self):

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <string>
 
-/// The folder of downloaded files, which shadow the data folder's files of the same names. Any thread may use
-/// it while the platform glue exists.
+/// The folder of downloaded files, which shadow the data folder's files of the same names, scripts apart. Any
+/// thread may use it while the platform glue exists.
 namespace cache {
 
 /// A native path, without a closing separator. The folder need not exist.

@@ -7,7 +7,7 @@ namespace gameSocial {
 namespace {
 
 void postAnswer(bool isSignedIn, std::string const& playerId = {}, std::string const& playerName = {}) {
-    social::AnswerQueue::post([=] {
+    net::postToScripts([=] {
         net::Manager::instance()->getLuaEventHandler()->loginCallback(isSignedIn, playerId.c_str(),
                                                                       playerName.c_str());
     });

@@ -5,6 +5,7 @@
 #include "fs/async/posix/DriverPosixPath.h"
 #include "game/cache/Cache.h"
 #include "game/gm/CacheDriverHolder.h"
+#include "game/gm/CachedDataDriver.h"
 #include "gfx/tex/ext/android/TexturePackInfo.h"
 #include "os/tizen/Tackle.h"
 
@@ -44,7 +45,8 @@ bool Application::setupFileSystem() {
     fs::async::DriverPtr both;
     fs::async::posix::createDriverPosixPath(cacheDriver, cacheRequestSlots, cache::getCacheFolder().c_str());
     fs::async::posix::createDriverPosixPath(dataDriver, dataRequestSlots, dataPath().c_str());
-    fs::async::multimount::createMultiMountDriver<2>(both, cacheDriver, dataDriver);
+    fs::async::DriverPtr const cachedData = cacheDriver ? new CachedDataDriver(cacheDriver) : nullptr;
+    fs::async::multimount::createMultiMountDriver<2>(both, cachedData, dataDriver);
     bool const mounted = fs::async::Manager::instance()->mount(both, "/");
 
     cache::CacheDriverHolder::createInstance(cacheDriver);

@@ -9,15 +9,15 @@ namespace {
 
 void sendPressedMessage(KeyboardText text) {
     cstl::RefPtr<TextMessage> const message(new (std::nothrow) TextMessage(std::move(text)));
-    net::postToScripts(&net::LuaEventHandler::rpc_inputText, message);
+    net::postToScripts(&net::LuaEventHandler::inputText, message);
 }
 
 void hideKeyboardMessage() {
-    net::postToScripts(&net::LuaEventHandler::rpc_onKeyboardHide);
+    net::postToScripts(&net::LuaEventHandler::onKeyboardHide);
 }
 
 void nameWasRemoved() {
-    net::postToScripts(&net::LuaEventHandler::rpc_onNameWasRemoved);
+    net::postToScripts(&net::LuaEventHandler::onNameWasRemoved);
 }
 
 } // namespace

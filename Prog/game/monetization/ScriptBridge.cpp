@@ -1,7 +1,7 @@
 #include "game/monetization/ScriptBridge.h"
 
 #include "game/monetization/TizenInAppPurchaseManager.h"
-#include "game/net/Manager.h"
+#include "game/net/PostToScripts.h"
 #include "game/utils/Settings.h"
 #include "luax/TableIterator.h"
 #include "ovs/Log.h"
@@ -9,14 +9,7 @@
 namespace monetizationHelper {
 namespace {
 
-using social::AnswerQueue;
-
 constexpr char const* logChannel = "MonetizationHelper";
-
-/// For the answers, which only the network manager delivers.
-net::LuaEventHandler& scripts() {
-    return *net::Manager::instance()->getLuaEventHandler();
-}
 
 } // namespace
 
@@ -56,20 +49,21 @@ void Manager::purchaseProductMarket(luax::Object const& productId, luax::Object 
 
 void Manager::onProductsInfoCallback(Purchases::Products const& answer) {
     if (answer.products.empty()) {
-        AnswerQueue::post([] { scripts().productFailedCallback(); });
+        net::postToScripts(&net::LuaEventHandler::productFailedCallback);
         return;
     }
     cstl::RefPtr<RpcProductMessage> const message(new RpcProductMessage);
     for (monetization::ProductInfo const& product : answer.products) {
         message->products.pushGrowing(product);
     }
-    AnswerQueue::post([message] { scripts().productCallback(message); });
+    net::postToScripts(&net::LuaEventHandler::productCallback, message);
 }
 
 void Manager::onPurchasedCallback(Purchases::PurchasedProduct const& product) {
-    AnswerQueue::post([productId = std::string(product.productId), isPurchased = product.isPurchased,
-                       receipt = product.receipt] {
-        scripts().purchaseCallback(productId.c_str(), isPurchased, receipt.c_str());
+    net::postToScripts([productId = std::string(product.productId), isPurchased = product.isPurchased,
+                        receipt = product.receipt] {
+        net::Manager::instance()->getLuaEventHandler()->purchaseCallback(productId.c_str(), isPurchased,
+                                                                         receipt.c_str());
     });
 }
 

@@ -1,18 +1,18 @@
 #pragma once
 
+#include "cstl/RefPtr.h"
 #include "game/input/text/TextMessage.h"
 #include "game/monetization/products/RpcProductMessage.h"
 #include "game/net/proto/LuaAsyncArg.h"
 #include "luax/ListenerTable.h"
-#include "net/rpc/Addressable.h"
 
 namespace net {
 
 /// Where network and platform results reach the scripts. The network manager owns it.
 ///
-/// The methods belong to the UI thread and call the scripts at once. Any thread may post one, as
-/// `rpc_<method>(...)`, for the manager's next update.
-class LuaEventHandler final : public rpc::Addressable<LuaEventHandler> {
+/// The methods belong to the UI thread and call the scripts at once. `postToScripts` puts off such a call
+/// until the manager's next update.
+class LuaEventHandler final {
 public:
     LuaEventHandler();
 
@@ -47,25 +47,6 @@ public:
     void onKeyboardHide();
     /// Scripts know this as "onKeyboardHide" too.
     void onNameWasRemoved();
-
-    RPC_METHOD(onConnected);
-    RPC_METHOD(onConnectFailed);
-    RPC_METHOD(sendLuaMessage);
-    RPC_METHOD(onDisconnected);
-    RPC_METHOD(onDisconnectedFromServer);
-    RPC_METHOD(loginCallback);
-    RPC_METHOD(productCallback);
-    RPC_METHOD(productFailedCallback);
-    RPC_METHOD(purchaseCallback);
-    RPC_METHOD(asyncRpcFunc);
-    RPC_METHOD(asyncRpcFuncNonRpcResult);
-    RPC_METHOD(asyncRpcFuncNoBuffer);
-    RPC_METHOD(asyncRpcProc);
-    RPC_METHOD(onAwake);
-    RPC_METHOD(asyncOnServerReturnedError);
-    RPC_METHOD(inputText);
-    RPC_METHOD(onKeyboardHide);
-    RPC_METHOD(onNameWasRemoved);
 
 private:
     luax::ListenerTable _listeners;

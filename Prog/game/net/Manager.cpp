@@ -6,6 +6,7 @@
 #include "game/net/proxy/ReliableBoundary.h"
 #include "game/social/Facebook.h"
 #include "net/core/drivers/PosixTcp.h"
+#include "net/rpc/Manager.h"
 #include "net/rpc/groups/ViaSingleLink.h"
 #include "ovs/Log.h"
 #include "shell/Main.h"
@@ -53,8 +54,8 @@ private:
 /// What exists while a tunnel is held: the outbound group on its link, with the controller in it.
 class Manager::Duel {
 public:
-    Duel(core::LinkPtr const& link, LuaEventHandler& eventHandler)
-        : _controller(eventHandler), _group(groupCapacity, link, true) {
+    Duel(core::LinkPtr const& link, cstl::RefPtr<PeerEvents> const& events, LuaEventHandler& eventHandler)
+        : _controller(events, eventHandler), _group(groupCapacity, link, true) {
         _groups->registerGroup(outboundGroupName, &_group);
         _controller.attach(&_group);
     }
@@ -76,15 +77,10 @@ private:
     rpc::groups::ViaSingleLink _group;
 };
 
-Manager::Manager() {
-    _groups->registerGroup(deferredGroupName, &_deferredGroup);
-    _eventHandler.attach(&_deferredGroup);
-}
+Manager::Manager() = default;
 
 Manager::~Manager() {
     disconnect();
-    _eventHandler.detach();
-    _groups->unregisterGroup(deferredGroupName);
 }
 
 bool Manager::connect(char const* host, uint16_t port, char const* myId, char const* otherId) {
@@ -99,6 +95,7 @@ bool Manager::connect(char const* host, uint16_t port, char const* myId, char co
         OVS_LOG_ERROR(logChannel) << "Failed to create tcp driver";
         return false;
     }
+    _duelEvents = new PeerEvents(*_events);
     ConnectWatch const watch(tcp);
     _driver->createTunnel(host, myId, otherId);
     return true;
@@ -108,8 +105,8 @@ void Manager::disconnect() {
     if (!_driver) {
         return;
     }
-    // What follows waits for the reader thread, which must not be waiting for our next update.
-    rpc::groups::DeferredDirectCall::NoWaitScope const noWait(_deferredGroup);
+    // First, because what follows waits for the reader thread, which may be waiting for our next update.
+    _duelEvents->drop();
     _driver->close();
     // No event comes any more, so the duel is this thread's alone.
     _duel.reset();
@@ -152,25 +149,25 @@ void Manager::onConnected(core::LinkPtr const& link) {
     link->describe(address, sizeof(address));
     OVS_LOG_REPORT(logChannel) << "Connected to " << address;
     if (thread::ScopedLock const lock(_duelLock); !_duel) {
-        _duel = std::make_unique<Duel>(link, _eventHandler);
+        _duel = std::make_unique<Duel>(link, _duelEvents, _eventHandler);
         OVS_LOG_REPORT(logChannel) << "rpc group " << outboundGroupName << " is created";
     }
-    _eventHandler.rpc_onConnected();
+    _duelEvents->post([this] { _eventHandler.onConnected(); });
 }
 
 void Manager::onConnectFailed(core::LinkPtr const&) {
     OVS_LOG_REPORT(logChannel) << "Failed to connect";
-    _eventHandler.rpc_onConnectFailed();
+    _duelEvents->post([this] { _eventHandler.onConnectFailed(); });
 }
 
 void Manager::onDisconnected(core::LinkPtr const&) {
     OVS_LOG_REPORT(logChannel) << "Disconnected";
-    _eventHandler.rpc_onDisconnected();
+    _duelEvents->post([this] { _eventHandler.onDisconnected(); });
 }
 
 void Manager::onDisconnectedFromServer(core::LinkPtr const&) {
     OVS_LOG_REPORT(logChannel) << "DisconnectedFromServer";
-    _eventHandler.rpc_onDisconnectedFromServer();
+    _duelEvents->post([this] { _eventHandler.onDisconnectedFromServer(); });
 }
 
 } // namespace net

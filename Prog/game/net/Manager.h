@@ -1,11 +1,10 @@
 #pragma once
 
+#include "crt/Component.h"
 #include "cstl/Singleton.h"
 #include "game/net/LuaEventHandler.h"
+#include "game/net/events/PeerEvents.h"
 #include "game/net/proxy/INetEventHandler.h"
-#include "game/social/AnswerQueue.h"
-#include "net/rpc/Manager.h"
-#include "net/rpc/groups/DeferredDirectCall.h"
 
 #include <memory>
 
@@ -24,24 +23,17 @@ class Driver;
 /// The game's one network object: it hands network and platform results to the scripts once a frame, and
 /// keeps the tunnel to the opponent of a duel.
 ///
-/// It belongs to the UI thread, but any thread may post to its event handler:
-///
-///     net::Manager::instance()->getLuaEventHandler()->rpc_onAwake(seconds);
+/// It belongs to the UI thread. Any thread may post to the scripts, with `postToScripts`.
 class Manager final : public cstl::Singleton<Manager>, private proxy::INetEventHandler {
 public:
-    /// The calls of this group run in `update`. It has room for three objects beside the event handler.
-    static constexpr char const* deferredGroupName = "luaDeferred";
     /// The calls of this group go to the opponent. It exists from the tunnel's opening until `disconnect`.
     static constexpr char const* outboundGroupName = "netOutbound";
 
     Manager();
     ~Manager() override;
 
-    /// Runs what has been posted since the last frame.
-    void update() {
-        _answers->deliver();
-        _deferredGroup.processCalls();
-    }
+    /// Tells the scripts what has been posted since the last frame.
+    void update() { _events->deliver(); }
 
     LuaEventHandler* getLuaEventHandler() { return &_eventHandler; }
 
@@ -49,7 +41,7 @@ public:
     /// outcome is an event; false only when there is no driver to try with.
     bool connect(char const* host, uint16_t port, char const* myId, char const* otherId);
 
-    /// Raises no event.
+    /// Raises no event, and drops those of the duel that the scripts haven't heard yet.
     void disconnect();
 
     bool isConnected() const;
@@ -71,9 +63,6 @@ public:
 private:
     class Duel;
 
-    static constexpr uint32_t deferredGroupCapacity = 4;
-    static constexpr size_t deferredBufferSize = 65536;
-
     void onConnected(core::LinkPtr const& link) override;
     void onConnectFailed(core::LinkPtr const& link) override;
     void onDisconnected(core::LinkPtr const& link) override;
@@ -82,15 +71,14 @@ private:
     /// Null until the tunnel has opened. Only the UI thread destroys it, so that thread may keep the pointer.
     Duel* _currentDuel() const;
 
-    crt::ComponentUse<rpc::Manager> _groups;
-    std::byte _deferredBuffer[deferredBufferSize];
-    rpc::groups::DeferredDirectCall _deferredGroup{deferredGroupCapacity, _deferredBuffer};
     LuaEventHandler _eventHandler;
     crt::ComponentUse<social::Facebook> _facebook;
-    cstl::ScopedSingleton<social::AnswerQueue> _answers;
+    cstl::ScopedSingleton<EventQueue> _events;
     int _backgroundGraceTime = 8;
 
     cstl::RefPtr<proxy::Driver> _driver;
+    /// Those of the present duel, from before its driver until after it.
+    cstl::RefPtr<PeerEvents> _duelEvents;
 
     /// The tunnel's reader thread makes the duel, so that it is there for the very next message.
     mutable thread::CriticalSection _duelLock;

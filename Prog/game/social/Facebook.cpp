@@ -1,6 +1,6 @@
 #include "game/social/Facebook.h"
 
-#include "game/social/AnswerQueue.h"
+#include "game/net/events/EventQueue.h"
 #include "game/social/ExpandText.h"
 #include "ovs/Log.h"
 
@@ -113,10 +113,10 @@ void Facebook::onConnectionStateChanged(ConnectionState state, char const* invit
     bool const wasLoggedIn = isLoggedIn();
     _state = state;
     if (isLoggedIn() && !wasLoggedIn) {
-        AnswerQueue::post([this] { useLoginCallback(); });
+        net::postToScripts([this] { useLoginCallback(); });
     }
     if (_state == ConnectionState::Disconnected) {
-        AnswerQueue::post([this] { useDisconnectCallback(); });
+        net::postToScripts([this] { useDisconnectCallback(); });
     }
 }
 
@@ -124,22 +124,22 @@ void Facebook::onPersonalDataLoaded(SocialNetworkUser const& user) {
     OVS_LOG_REPORT(logChannel) << "onPersonalDataLoaded() event; id: " << user.id.data()
                                << "; appInstalled: " << asText(user.appInstalled);
     _personalData = user;
-    AnswerQueue::post([this] { usePersonalDataCallback(); });
+    net::postToScripts([this] { usePersonalDataCallback(); });
 }
 
 void Facebook::onFriendsLoaded() {
     OVS_LOG_REPORT(logChannel) << "onFriendsLoaded() event";
-    AnswerQueue::post([this] { useFriendsCallback(); });
+    net::postToScripts([this] { useFriendsCallback(); });
 }
 
 void Facebook::onInvitationSuccess() {
     OVS_LOG_REPORT(logChannel) << "onInvitationSuccess() event";
-    AnswerQueue::post([this] { useInvitationCallback(); });
+    net::postToScripts([this] { useInvitationCallback(); });
 }
 
 void Facebook::onMessagePosted(bool success) {
     OVS_LOG_REPORT(logChannel) << "onMessagePosted() event: " << asText(success);
-    AnswerQueue::post([this, success] { messagePostedCallback(success); });
+    net::postToScripts([this, success] { messagePostedCallback(success); });
 }
 
 void Facebook::useLoginCallback() {

@@ -49,6 +49,8 @@ bool restartScriptsIfRequested() {
     if (!getApp()->isScriptRestartRequested()) {
         return true;
     }
+    // Answers that wait are for the old scripts, which can't ask for a second restart now.
+    net::Manager::instance()->update();
     // Cleared first, so that the new scripts can ask again.
     getApp()->setScriptRestartRequested(false);
     return restartScripts();

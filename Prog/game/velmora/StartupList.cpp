@@ -70,7 +70,7 @@ void startDebugDrawing() {
 
 void startAppStatus() {
     appStatus::AppStatus::createInstance()->awakeEvent.connect([](int seconds) {
-        net::postToScripts(&net::LuaEventHandler::rpc_onAwake, static_cast<uint32_t>(seconds));
+        net::postToScripts(&net::LuaEventHandler::onAwake, static_cast<uint32_t>(seconds));
     });
 }
 

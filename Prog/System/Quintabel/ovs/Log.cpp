@@ -31,6 +31,13 @@ constinit uint32_t nextSequence = 0;
 
 constexpr char* lastBufferByte = messageBuffer + Log::messageBufferSize - 1;
 
+/// Of a line; a tab is none. In UTF-8 those beyond ASCII are two bytes, of which this finds the first.
+bool isControl(char const& character) {
+    constexpr char del = 0x7F;
+    return (character < ' ' && character != '\t') || character == del ||
+           (character == '\xC2' && (&character)[1] < '\xA0');
+}
+
 [[gnu::format(printf, 2, 0)]] void logFormatted(int level, char const* format, va_list arguments) {
     if (format && level < MSG_INFO && Log::isEnabled(level)) {
         char text[Log::messageBufferSize];
@@ -67,6 +74,8 @@ bool LogStreamHdl::nextLine() {
     _line = _scan;
     char* const lineEnd = std::find(_scan, _end, '\n');
     *lineEnd = '\0';
+    // Some texts come from a server, and the log may go to a terminal.
+    std::replace_if(_line, lineEnd, isControl, '?');
     _scan = lineEnd + 1;
     return true;
 }
@@ -79,13 +88,13 @@ LogMsgBody::LogMsgBody(int level, char const* module, char const* file, int line
       _line(file ? line : 0) {}
 
 void Log::trace(LogMsgBody& message) {
-    if (LogMute::_isMuted && message._level > MSG_CRITICAL) {
-        return;
-    }
     std::lock_guard const lock(tracerListMutex);
     message._time = static_cast<uint32_t>(timer::getMilliseconds());
     message._sequence = nextSequence++;
     while (message._handle.nextLine()) {
+        if (message._level > MSG_CRITICAL && LogMute::_drops(message.text())) {
+            continue;
+        }
         for (LogTracer* tracer = firstTracer; tracer; tracer = tracer->_next) {
             tracer->trace(message);
         }

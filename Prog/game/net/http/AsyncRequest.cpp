@@ -1,7 +1,6 @@
 #include "game/net/http/AsyncRequest.h"
 
 #include "ovs/Log.h"
-#include "ovs/LogMute.h"
 #include "thread/Clock.h"
 
 #include <algorithm>
@@ -26,12 +25,23 @@ bool AsyncRequest::isDue() const {
     return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
 }
 
+bool AsyncRequest::holdsBack(AsyncRequest const& later) const {
+    constexpr uint32_t patience = 3;
+    return _dropCount < patience && _endpoint.address() == later._endpoint.address();
+}
+
 void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried) {
-    ovs::LogMute const mute(_isSlow);
+    _logRounds.next();
+    ovs::LogMute const mute(_logRounds, _isSlow);
     driver.asStringAddressableDriver()->setQuiet(_isSlow);
     core::LinkPtr const link = driver.asStringAddressableDriver()->connect(_endpoint.address().c_str());
-    if (_begin(link)) {
+    _hasReachedServer = _begin(link);
+    if (_hasReachedServer) {
         _exchange(link, isHurried);
+    }
+    if (_outcome == Outcome::Failed) {
+        _dropCount += _hasReachedServer ? 1 : 0;
+        _outcome = _isSlow && isHurried ? Outcome::GivenUp : Outcome::Failed;
     }
     _lastAttemptEnd = timer::getMicroseconds();
 }
@@ -97,6 +107,7 @@ void AsyncRequest::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
     if (_outcome != Outcome::None) {
         return;
     }
+    ovs::LogMute const mute(_logRounds, _isSlow);
     _silentMs = 0;
     if (!_takeHead(bytes) || !_takeBody(bytes)) {
         _finish(Outcome::Failed);
@@ -105,9 +116,10 @@ void AsyncRequest::onIncomingPackets(core::LinkPtr const&, cstl::Bytes bytes) {
     }
 }
 
-void AsyncRequest::onLinkDisconnected(core::LinkPtr const&) {
+void AsyncRequest::onLinkDisconnected(core::LinkPtr const& link) {
     thread::ScopedLock const lock(_lock);
-    bool const endsTheBody = _head.state() == HeadState::Complete && !_announcedSize;
+    bool const endsTheBody =
+        _head.state() == HeadState::Complete && !_announcedSize && link->state() != core::LinkState::Reset;
     _finish(endsTheBody ? Outcome::Answered : Outcome::Failed);
 }
 
@@ -125,7 +137,7 @@ bool AsyncRequest::_acceptHead() {
         return false;
     }
     // An encoded body is not the file's or the answer's bytes.
-    if (_head.state() != HeadState::Complete || !_head.isWellFormed() || _head.find("Transfer-Encoding")) {
+    if (_head.state() != HeadState::Complete || !_head.isWellFormed() || _head.isEncoded()) {
         OVS_LOG_WARNING(requestLogChannel) << "unreadable answer from " << _endpoint.address();
         return false;
     }

@@ -4,6 +4,7 @@
 #include "mem/PoolArray.h"
 #include "net/core/Driver.h"
 #include "net/http/ResponseHead.h"
+#include "ovs/LogMute.h"
 #include "thread/Condition.h"
 
 namespace net::http {
@@ -23,7 +24,7 @@ public:
         Answered,
         Failed,  ///< no link, a bad status or head, or the link was lost too soon; worth another attempt
         Refused, ///< the queue had no room for it
-        GivenUp, ///< it was slowed down or the server silent, and the queue is to run empty
+        GivenUp, ///< the server can't be reached or is silent, and the queue is to run empty
         Invalid, ///< its endpoint is unfit to send
     };
 
@@ -36,7 +37,7 @@ public:
     Outcome outcome() const { return _outcome; }
 
     /// For a request that is repeated until it gets through: from now on there is a pause before each
-    /// attempt, and none leaves anything in the log.
+    /// attempt, and the log gets only what the attempt before hasn't left there.
     void slowDown() { _isSlow = true; }
 
     /// The answer's body; empty unless there is an answer.
@@ -48,6 +49,8 @@ private:
     static constexpr uint32_t pauseMs = 250;
 
     bool isDue() const;
+    /// Whether a later request has to wait until this one is over.
+    bool holdsBack(AsyncRequest const& later) const;
 
     /// Makes one attempt, and blocks until it has its outcome. `isHurried` is the queue's.
     void send(core::Driver& driver, std::atomic<bool> const& isHurried);
@@ -77,6 +80,11 @@ private:
     std::string _text;
     bool _isSlow = false;
     int64_t _lastAttemptEnd = 0;
+    /// In the latest attempt.
+    bool _hasReachedServer = false;
+    /// Failed attempts that have reached the server.
+    uint32_t _dropCount = 0;
+    ovs::LogRounds _logRounds;
 
     /// Guards the rest while an attempt runs, since the link's reader thread fills it in.
     thread::CriticalSection _lock;

@@ -5,6 +5,8 @@
 #include "ovs/Log.h"
 #include "thread/ThreadObject.h"
 
+#include <algorithm>
+
 namespace net::http {
 namespace {
 
@@ -33,26 +35,21 @@ private:
     AsyncSendQueue& _queue;
 };
 
-AsyncSendQueue::AsyncSendQueue(uint32_t capacity) : _driver(createDriver()) {
-    _waiting.setCapacity(capacity);
-}
+AsyncSendQueue::AsyncSendQueue(uint32_t capacity) : _driver(createDriver()), _capacity(capacity) {}
 
 AsyncSendQueue::~AsyncSendQueue() {
     {
         thread::ScopedLock const lock(_lock);
         _isStopping = true;
         _changed.signalAll();
-        if (_current) {
+        if (_isInFlight) {
             abort(*_current->request);
         }
     }
     _worker.reset();
 
-    if (_current) {
-        _current->event->onAbandoned();
-    }
-    for (; !_waiting.empty(); _waiting.pop_front()) {
-        _waiting.front().event->onAbandoned();
+    for (Entry const& entry : _entries) {
+        entry.event->onAbandoned();
     }
 }
 
@@ -61,8 +58,6 @@ void AsyncSendQueue::add(AsyncRequest& request, AsyncRequestEvent& event) {
     if (!request.endpoint().isValid()) {
         OVS_LOG_ERROR(requestLogChannel) << "Refused a request with a missing or malformed host or path";
         _reject(entry, Outcome::Invalid);
-    } else if (request._isSlow && _isHurried) {
-        _reject(entry, Outcome::GivenUp);
     } else if (!push(entry)) {
         _reject(entry, Outcome::Refused);
     }
@@ -84,7 +79,8 @@ void AsyncSendQueue::_reject(Entry entry, Outcome outcome) {
 
 bool AsyncSendQueue::push(Entry entry) {
     thread::ScopedLock const lock(_lock);
-    if (_waiting.full()) {
+    size_t const waitingCount = _entries.size() - (_current != _entries.end() ? 1 : 0);
+    if (waitingCount >= _capacity) {
         OVS_LOG_ERROR(requestLogChannel) << "Failed to add async request cause queue is full";
         return false;
     }
@@ -92,8 +88,9 @@ bool AsyncSendQueue::push(Entry entry) {
         OVS_LOG_ERROR(requestLogChannel) << "Failed to add async request cause nothing can send it";
         return false;
     }
+    _entries.push_back(entry);
     _changed.signalAll();
-    return _waiting.push_back(entry);
+    return true;
 }
 
 bool AsyncSendQueue::_ensureWorker() {
@@ -125,46 +122,64 @@ void AsyncSendQueue::abort(AsyncRequest& request) {
 }
 
 void AsyncSendQueue::run() {
-    while (std::optional<Entry> const entry = _takeNext()) {
-        entry->request->send(*_driver, _isHurried);
-        if (_leaveCurrent()) {
-            entry->event->onDone(entry->request->outcome() != Outcome::Answered);
+    std::string lostServer;
+    while (_takeNext()) {
+        AsyncRequest& request = *_current->request;
+        std::string const& server = request.endpoint().address();
+        if (server == lostServer) {
+            request._outcome = Outcome::GivenUp;
+        } else {
+            request.send(*_driver, _isHurried);
+        }
+        if (request.outcome() == Outcome::GivenUp && !request._hasReachedServer) {
+            // Its other requests would only show the connection-lost dialog one after the other.
+            lostServer = server;
+        }
+        if (_endFlight()) {
+            _leaveCurrent(_current->event->onDone(request.outcome() != Outcome::Answered));
         }
     }
 }
 
-std::optional<AsyncSendQueue::Entry> AsyncSendQueue::_takeNext() {
+bool AsyncSendQueue::_takeNext() {
     thread::ScopedLock const lock(_lock);
-    while (!_isStopping && !_waiting.empty()) {
-        if (_changed.waitFor(_lock, AsyncRequest::pauseMs, [this] { return _isStopping || _takeDue(); }) &&
-            !_isStopping) {
-            return _current;
+    auto const hasNext = [this] { return _isStopping || (_current = _findNext()) != _entries.end(); };
+    while (!_isStopping && !_entries.empty()) {
+        _isInFlight = _changed.waitFor(_lock, AsyncRequest::pauseMs, hasNext) && !_isStopping;
+        if (_isInFlight) {
+            return true;
         }
     }
     _isWorking = false;
     _changed.signalAll();
-    return std::nullopt;
-}
-
-bool AsyncSendQueue::_takeDue() {
-    for (uint32_t left = _waiting.size(); left > 0; --left) {
-        Entry const entry = _waiting.front();
-        _waiting.pop_front();
-        if (entry.request->isDue()) {
-            _current = entry;
-            return true;
-        }
-        _waiting.push_back(entry);
-    }
     return false;
 }
 
-bool AsyncSendQueue::_leaveCurrent() {
-    thread::ScopedLock const lock(_lock);
-    if (!_isStopping) {
-        _current.reset();
+AsyncSendQueue::Entries::iterator AsyncSendQueue::_findNext() {
+    auto next = _entries.begin();
+    auto const mustWait = [&] {
+        return !next->request->isDue() || std::any_of(_entries.begin(), next, [&](Entry const& earlier) {
+            return earlier.request->holdsBack(*next->request);
+        });
+    };
+    while (next != _entries.end() && mustWait()) {
+        ++next;
     }
+    return next;
+}
+
+bool AsyncSendQueue::_endFlight() {
+    thread::ScopedLock const lock(_lock);
+    _isInFlight = false;
     return !_isStopping;
+}
+
+void AsyncSendQueue::_leaveCurrent(AsyncRequestEvent::Next next) {
+    thread::ScopedLock const lock(_lock);
+    if (next == AsyncRequestEvent::Next::Forget) {
+        _entries.erase(_current);
+    }
+    _current = _entries.end();
 }
 
 } // namespace net::http

@@ -1,16 +1,19 @@
 #pragma once
 
-#include "cstl/RingDequePooled.h"
 #include "cstl/Singleton.h"
 #include "game/net/http/AsyncRequest.h"
 #include "game/net/http/AsyncRequestEvent.h"
 
+#include <list>
 #include <memory>
 
 namespace net::http {
 
-/// Sends the game's HTTP requests, one at a time and in order, on a worker thread that exists only while
-/// there is work. The UI thread creates and destroys it; any thread may add.
+/// Sends the game's HTTP requests, one at a time, on a worker thread that exists only while there is work.
+/// The UI thread creates and destroys it; any thread may add.
+///
+/// The requests to one server keep their order, however often one is repeated before the server can be
+/// reached. Only a request that the server has taken three times, and not answered, lets the later ones pass.
 class AsyncSendQueue final : public cstl::Singleton<AsyncSendQueue> {
 public:
     /// So many requests can wait, beside the one being sent.
@@ -33,7 +36,8 @@ public:
     void waitPending();
 
     /// While this is on, nothing goes on for ever: a request is given up when its server says nothing for
-    /// five seconds, and one that was slowed down gets one more attempt at most.
+    /// five seconds, and one that was slowed down after one more attempt. If that can't even reach the
+    /// server, its other requests are given up too.
     void setHurried(bool isHurried) { _isHurried = isHurried; }
 
     /// Breaks off the request, which then fails soon. Only for an application that is ending: no later
@@ -48,26 +52,33 @@ private:
         AsyncRequestEvent* event;
     };
 
+    using Entries = std::list<Entry>;
+
     static void _reject(Entry entry, AsyncRequest::Outcome outcome);
 
     bool push(Entry entry);
     bool _ensureWorker();
 
     void run();
-    /// Waits for a request that is due. Nothing when the worker is to end.
-    std::optional<Entry> _takeNext();
-    /// Makes the first request that is due the current one. Those before it go behind the others.
-    bool _takeDue();
-    /// False when the queue is stopping, and keeps the entry for its destructor.
-    bool _leaveCurrent();
+    /// Waits until there is a request to send, and makes it the current one. False when the worker is to end.
+    bool _takeNext();
+    /// The first that is due and has no request before it to wait for.
+    Entries::iterator _findNext();
+    /// False when the queue is stopping, whose destructor then sees to the request.
+    bool _endFlight();
+    void _leaveCurrent(AsyncRequestEvent::Next next);
 
     core::DriverPtr const _driver;
 
     thread::CriticalSection _lock;
     /// A request was added, or the worker or the queue is about to end.
     thread::Condition _changed;
-    cstl::RingDequePooled<Entry> _waiting;
-    std::optional<Entry> _current;
+    /// In the order in which they were added, with the current one in its place.
+    Entries _entries;
+    Entries::iterator _current = _entries.end();
+    /// Whether the current request is being sent, and its event not yet called.
+    bool _isInFlight = false;
+    uint32_t const _capacity;
     std::unique_ptr<ASQThreadObject> _worker;
     /// False from the moment at which the worker decides to end.
     bool _isWorking = false;

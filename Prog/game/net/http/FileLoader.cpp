@@ -23,6 +23,13 @@ protected:
     cstl::RefPtr<proto::LuaAsyncArg> const _result;
 
 private:
+    virtual void _finish(bool failed) = 0;
+
+    Next onDone(bool failed) final {
+        _finish(failed);
+        delete this;
+        return Next::Forget;
+    }
     void onAbandoned() final { delete this; }
 };
 
@@ -31,10 +38,9 @@ public:
     using DownloadEvent::DownloadEvent;
 
 private:
-    void onDone(bool failed) override {
+    void _finish(bool failed) override {
         _result->failed = failed;
-        postToScripts(&LuaEventHandler::rpc_asyncRpcFuncNonRpcResult, _result);
-        delete this;
+        postToScripts(&LuaEventHandler::asyncRpcFuncNonRpcResult, _result);
     }
 };
 
@@ -46,10 +52,9 @@ public:
           _expectedSize(expectedSize) {}
 
 private:
-    void onDone(bool failed) override {
+    void _finish(bool failed) override {
         _result->failed = failed || !_save(_result->request->body());
-        postToScripts(&LuaEventHandler::rpc_asyncRpcFuncNoBuffer, _result);
-        delete this;
+        postToScripts(&LuaEventHandler::asyncRpcFuncNoBuffer, _result);
     }
 
     bool _save(cstl::Bytes contents) const {

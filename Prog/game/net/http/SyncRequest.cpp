@@ -13,7 +13,10 @@ public:
     void wait() { _done.wait(); }
 
 private:
-    void onDone(bool) override { _done.post(); }
+    Next onDone(bool) override {
+        _done.post();
+        return Next::Forget;
+    }
     void onAbandoned() override { _done.post(); }
 
     thread::CountedCondition _done;

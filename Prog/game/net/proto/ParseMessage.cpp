@@ -11,8 +11,9 @@ bool parseMessage(google::protobuf::MessageLite& message, google::protobuf::io::
     input.SetRecursionLimit(maxMessageDepth);
     // The limit looks like the end of the stream, so only reading past the maximum tells the two apart.
     input.SetTotalBytesLimit(maxMessageBytes + 1);
-    return message.ParseFromCodedStream(&input) && input.ConsumedEntireMessage() &&
-           input.CurrentPosition() <= maxMessageBytes;
+    // The library's whole parse would print a line for each message that lacks a field.
+    return message.ParsePartialFromCodedStream(&input) && message.IsInitialized() &&
+           input.ConsumedEntireMessage() && input.CurrentPosition() <= maxMessageBytes;
 }
 
 bool parseMessage(google::protobuf::MessageLite& message, cstl::Bytes bytes) {

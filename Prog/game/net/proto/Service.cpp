@@ -43,7 +43,7 @@ std::unique_ptr<BufferOutputZeroStream> writeCall(http::Endpoint const& endpoint
 
 void reportServerError() {
     OVS_LOG_ERROR(serviceLogChannel) << "Server returned error";
-    postToScripts(&LuaEventHandler::rpc_asyncOnServerReturnedError);
+    postToScripts(&LuaEventHandler::asyncOnServerReturnedError);
 }
 
 /// Sends an asynchronous call's request until it gets through. It belongs to itself from `start` on.
@@ -55,14 +55,14 @@ private:
     virtual http::AsyncRequest& request() const = 0;
     virtual void post(bool failed) = 0;
 
-    void onDone(bool failed) final {
+    Next onDone(bool failed) final {
         if (request().outcome() == Outcome::Failed && _mayRetry()) {
-            start();
-            return;
+            return Next::Repeat;
         }
         utils::identity();
         post(failed);
         delete this;
+        return Next::Forget;
     }
 
     void onAbandoned() final { delete this; }
@@ -89,7 +89,7 @@ private:
 
     void post(bool failed) override {
         _result->failed = failed;
-        postToScripts(&LuaEventHandler::rpc_asyncRpcFunc, _result);
+        postToScripts(&LuaEventHandler::asyncRpcFunc, _result);
     }
 
     cstl::RefPtr<LuaAsyncArg> const _result;
@@ -102,7 +102,7 @@ public:
 
 private:
     http::AsyncRequest& request() const override { return *_result->request; }
-    void post(bool) override { postToScripts(&LuaEventHandler::rpc_asyncRpcProc, _result); }
+    void post(bool) override { postToScripts(&LuaEventHandler::asyncRpcProc, _result); }
 
     cstl::RefPtr<LuaAsyncArgDeleteLater> const _result;
 };

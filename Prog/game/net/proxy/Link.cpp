@@ -103,7 +103,10 @@ void Link::_onConnected(cstl::Bytes payload) {
         return;
     }
     core::detail::SendLock const lock(_lock);
-    _warnUnlessIn(TunnelState::Waiting, "Got connected message while in state: ");
+    if (!_warnUnlessIn(TunnelState::Waiting, "Got connected message while in state: ")) {
+        // Each one is an event for the scripts, so a server mustn't go on with them for ever.
+        return;
+    }
     std::string const& first = message.id1();
     std::string const& second = message.id2();
     if (!(first == _myId && second == _otherId) && !(first == _otherId && second == _myId)) {
@@ -141,16 +144,17 @@ bool Link::_parsePayload(google::protobuf::MessageLite& message, cstl::Bytes pay
     return isParsed;
 }
 
-void Link::_warnUnlessIn(TunnelState expected, char const* message) {
-    if (TunnelState const state = _tunnelState; state != expected) {
-        _logFault(ovs::MSG_WARNING, message, std::to_string(static_cast<int>(state)));
-    }
+bool Link::_warnUnlessIn(TunnelState expected, char const* message) {
+    TunnelState const state = _tunnelState;
+    return state == expected || _logFault(ovs::MSG_WARNING, message, std::to_string(static_cast<int>(state)));
 }
 
-void Link::_logFault(int level, char const* message, std::string const& detail) {
-    if (_faults.mayLog()) {
+bool Link::_logFault(int level, char const* message, std::string const& detail) {
+    bool const mayLog = _faults.mayLog();
+    if (mayLog) {
         OVS_LOG(level, logChannel) << message << detail;
     }
+    return mayLog;
 }
 
 void Link::onLinkDisconnected(core::LinkPtr const& lower) {

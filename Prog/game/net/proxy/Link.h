@@ -48,8 +48,9 @@ private:
     void _onDisconnect(cstl::Bytes payload);
     void _onSendData(cstl::Bytes payload);
     bool _parsePayload(google::protobuf::MessageLite& message, cstl::Bytes payload, char const* id);
-    void _warnUnlessIn(TunnelState expected, char const* message);
-    void _logFault(int level, char const* message, std::string const& detail = {});
+    /// Both give false once the peer has made too many faults to log.
+    bool _warnUnlessIn(TunnelState expected, char const* message);
+    bool _logFault(int level, char const* message, std::string const& detail = {});
 
     Driver& _tunnelDriver() const;
 

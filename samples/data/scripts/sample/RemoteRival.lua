@@ -53,9 +53,9 @@ function RemoteRival:send(text)
     end
 end
 
--- The text comes from outside, so whatever doesn't fit is ignored.
+-- The text comes from outside, and may even be nil, so whatever doesn't fit is ignored.
 function RemoteRival:receive(text)
-    if not self.duel:isRunning() then
+    if not text or not self.duel:isRunning() then
         return
     end
     local orb = Rules.orbs[tonumber(text:match("^throw (%d)$") or 0)]

@@ -270,6 +270,7 @@ std::optional<size_t> receive(int descriptor, std::span<std::byte> buffer) {
     } else {
         OVS_LOG_REPORT(logChannel) << "error at recv(): " << error;
     }
+    errno = size == 0 ? 0 : error;
     return std::nullopt;
 }
 

@@ -88,7 +88,7 @@ uint32_t broadcastAddress();
 void setBroadcastAddress(uint32_t address);
 
 /// The number of bytes read without blocking, so 0 when none are waiting; nothing once the connection has
-/// ended.
+/// ended. Then errno is 0 if the peer has closed it in order.
 std::optional<size_t> receive(int descriptor, std::span<std::byte> buffer);
 
 /// The full size of the next datagram, which may exceed what `buffer` took of it; nothing when none is

@@ -1,5 +1,7 @@
 #include "net/http/ResponseHead.h"
 
+#include "str/CString.h"
+
 #include <charconv>
 
 namespace net::http {
@@ -63,8 +65,9 @@ std::optional<std::string_view> ResponseHead::find(std::string_view name) const 
     std::string_view text = _text();
     for (takeLine(text); !text.empty();) {
         std::string_view const line = takeLine(text);
-        if (line.starts_with(name) && line.substr(name.size()).starts_with(':')) {
-            return trimmed(line.substr(name.size() + 1));
+        size_t const colon = line.find(':');
+        if (colon != line.npos && str::equalsI(trimmed(line.substr(0, colon)), name)) {
+            return trimmed(line.substr(colon + 1));
         }
     }
     return std::nullopt;
@@ -76,6 +79,11 @@ std::optional<uint32_t> ResponseHead::contentLength() const {
     uint32_t length = 0;
     auto const [stop, error] = std::from_chars(value.data(), end, length);
     return error == std::errc() && stop == end ? std::optional(length) : std::nullopt;
+}
+
+bool ResponseHead::isEncoded() const {
+    constexpr std::string_view none = "identity";
+    return !str::equalsI(find("Transfer-Encoding").value_or(none), none);
 }
 
 } // namespace net::http

@@ -30,10 +30,12 @@ public:
     bool isOk() const { return statusCode() == "200" || statusCode() == "206"; }
     /// Whether every header line has its colon, and a Content-Length, if there is one, can be read.
     bool isWellFormed() const;
-    /// The value of the first header with exactly this name, case included, without the blanks around it.
+    /// The value of the first header with this name, in any case, without the blanks around it.
     std::optional<std::string_view> find(std::string_view name) const;
     /// Nothing when the header is missing, or is anything but a decimal number of 32 bits.
     std::optional<uint32_t> contentLength() const;
+    /// Whether the body is encoded for the transfer, and so isn't the plain bytes.
+    bool isEncoded() const;
 
 private:
     std::string_view _text() const { return {_buffer.data(), _size}; }

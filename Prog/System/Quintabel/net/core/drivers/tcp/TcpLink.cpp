@@ -5,6 +5,8 @@
 #include "ovs/Log.h"
 #include "thread/Clock.h"
 
+#include <cerrno>
+
 namespace net::core::drivers {
 namespace {
 
@@ -40,11 +42,12 @@ void TcpLink::read(std::span<std::byte> buffer) {
         return;
     }
     std::optional<size_t> const size = socketApi::receive(_descriptor, buffer);
+    bool const isInOrder = errno == 0;
     if (!isOpen()) {
         return;
     }
     if (!size) {
-        _end("disconnectByFailedRead()", LinkState::Broken);
+        _end("disconnectByFailedRead()", isInOrder ? LinkState::Broken : LinkState::Reset);
     } else if (*size > 0) {
         deliverPackets(buffer.first(*size));
     }
