@@ -164,6 +164,27 @@ TEST_F(LoadingScreen, SurvivesTheBackgroundAndTheEndWhileLocked) {
     shell::becomeBackgroundEvent.disconnect(noteAbsence);
 }
 
+TEST_F(LoadingScreen, TheLoadingIsNoTimeForWhatItHasLoaded) {
+    timer::Stopwatch sinceFirstPicture;
+    onUpdate = [&](float elapsed) {
+        if (gameFrames > 0) {
+            EXPECT_LE(elapsed, sinceFirstPicture.lap());
+            shell::requestTermination(0);
+            return;
+        }
+        gm::loadingScreenBegin(&movie);
+        ASSERT_TRUE(movie.waitForFrames(1));
+        gm::loadingScreenEnd();
+        // The scene's own script may load more.
+        thread::sleep(1);
+    };
+    onRender = [&] {
+        ++gameFrames;
+        sinceFirstPicture.lap();
+    };
+    EXPECT_EQ(run(), 0);
+}
+
 TEST_F(LoadingScreen, AnUpdateThatDoesntPresentLastsAMillisecond) {
     constexpr int count = 50;
     unsetenv("OSP_UNPACED");

@@ -86,10 +86,13 @@ void loadingScreenChange(LoadingMovie movie) {
 
 void loadingScreenEnd() {
     if (screen) {
-        releaseFlashLocks();
+        while (screen->scriptLocks > 0) {
+            unlockFlash();
+        }
         shell::setAsyncRendering(false);
         shell::setRenderCallback(screen->savedRender);
         screen.reset();
+        shell::restartFrameClock();
     }
 }
 
@@ -110,12 +113,6 @@ void unlockFlash() {
     if (screen && screen->scriptLocks > 0) {
         --screen->scriptLocks;
         screen->movieLock.unlock();
-    }
-}
-
-void releaseFlashLocks() {
-    while (screen && screen->scriptLocks > 0) {
-        unlockFlash();
     }
 }
 
