@@ -65,7 +65,9 @@ private:
 
     std::unique_ptr<Node> _readContent(char const* stateName, pugi::xml_node content) {
         EventReader::Scope const scope(_reader.events());
-        _reader.events().pushAutoTransitionEvents(_element, _reader.parameterReader(), stateName);
+        if (auto const sources = _autoSources.find(stateName); sources != _autoSources.end()) {
+            _reader.events().pushAutoTransitionEvents(sources->second, _reader.parameterReader());
+        }
         return _reader.readNode(content, _context);
     }
 
@@ -102,6 +104,7 @@ private:
     NetworkReader& _reader;
     ReadContext const& _context;
     StateTable _table;
+    EventReader::AutoSources const _autoSources = EventReader::collectAutoSources(_element);
 };
 
 } // namespace
