@@ -34,14 +34,14 @@ public:
     /// May be null.
     EventList* eventList;
     /// Whether the entry events have been collected.
-    uint8_t fired;
+    uint16_t fired;
     /// Of a state: it has been entered, and not been evaluated since.
-    uint8_t isFresh;
+    uint16_t isFresh;
 
 private:
     void _collectAtEnd(FiredEvents& events, bool isAtStart) const;
 };
 
-IMAGE_LAYOUT(EventOwner, 12, (eventList, 4), (fired, 8), (isFresh, 9));
+IMAGE_LAYOUT(EventOwner, 12, (eventList, 4), (fired, 8), (isFresh, 10));
 
 } // namespace anim
