@@ -142,6 +142,22 @@ TEST_F(LoadingScreen, EndsAlthoughTheScriptStillHoldsItsLocks) {
     EXPECT_EQ(gameFrames, 1);
 }
 
+TEST_F(LoadingScreen, GoesOnWhereItsMovieWasHeld) {
+    runInsideAnUpdate([&] {
+        gm::loadingScreenBegin(&movie);
+        ASSERT_TRUE(movie.waitForFrames(1));
+        gm::lockFlash();
+        thread::sleep(1000);
+        float const playedBefore = movie.played;
+        timer::Stopwatch sinceUnlock;
+        gm::unlockFlash();
+        ASSERT_TRUE(movie.waitForFrames(1));
+        gm::lockFlash();
+        EXPECT_LE(movie.played - playedBefore, 0.25f + sinceUnlock.lap());
+        gm::loadingScreenEnd();
+    });
+}
+
 TEST_F(LoadingScreen, SurvivesTheBackgroundAndTheEndWhileLocked) {
     static bool wasAway;
     wasAway = false;
