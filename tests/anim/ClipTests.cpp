@@ -117,8 +117,13 @@ TEST_F(UniformClip, RootMotionCarriesAcrossTheEnds) {
 
     clip.rootTrack = new ClipUniform::RootKey[]{{{1, 0, 0}, 0}, {{5, 0, 0}, 0}};
     clip.rootIndex = 3;
-    for (auto const& [time, delta] :
-         {std::pair(0.5f, 0.2f), {0.1f, 0.2f}, {0.9f, -0.2f}, {0.1f, 2.2f}, {0.9f, -2.2f}}) {
+    for (auto const& [time, delta] : {std::pair(0.5f, 0.2f),
+                                      {0.1f, 0.2f},
+                                      {0.9f, -0.2f},
+                                      {0.1f, 2.2f},
+                                      {0.9f, -2.2f},
+                                      {0.9f, 1.1f},
+                                      {0.1f, -1.1f}}) {
         EXPECT_THAT(sample(time, nullptr, delta).rootDelta->translation, IsNear(Vector3(4 * delta, 0, 0)))
             << delta;
         EXPECT_THAT(pose->rootPosition->translation, IsNear(Vector3(1 + 4 * time, 0, 0)));

@@ -72,6 +72,13 @@ TEST_F(Dispatch, FollowsEachNameThroughItsPhases) {
     EXPECT_THAT(fire(""), ElementsAre());
 }
 
+TEST_F(Dispatch, ARestartOfTheNetworkEndsWhatIsActive) {
+    fire("ab");
+    network.reset();
+    EXPECT_THAT(fire("a"), ElementsAre("-a", "+a", "-b"));
+    EXPECT_THAT(fire("a"), ElementsAre("=a"));
+}
+
 TEST_F(Dispatch, CountsAdditionsUnderEachName) {
     for (char const* const name : {"a", "a", "b"}) {
         network.addListener(&log, name);

@@ -1,3 +1,4 @@
+#include "anim/Blend2Node.h"
 #include "anim/GlobalParameterHolder.h"
 #include "anim/ListConditionChecker.h"
 #include "anim/ParameterTransitionConditionChecker.h"
@@ -70,7 +71,7 @@ TEST_F(Machine, AMixIntoTheSameStateDoesNotJump) {
     EXPECT_EQ(step(0), 3.5f);
 }
 
-TEST_F(Machine, AFullListOfFrozenPosesDropsTheOldest) {
+TEST_F(Machine, AFullListOfFrozenPosesDropsTheOldestOfThoseThatShowLeast) {
     link("a", "b", {.mixTime = 2});
     link("b", "c", {.mixTime = 2});
     link("c", "a", {.mixTime = 2});
@@ -84,6 +85,73 @@ TEST_F(Machine, AFullListOfFrozenPosesDropsTheOldest) {
         // With nothing to mix from, the target shows at once.
         EXPECT_EQ(step(0), isUnset(expected) ? 0 : expected);
     }
+}
+
+TEST_F(Machine, AFullListKeepsWhatShowsMost) {
+    link("a", "b", {.mixTime = 10});
+    link("b", "c", {.mixTime = 10});
+    link("c", "b", {.mixTime = 10});
+    machine.sourceOperations.records.reset(1);
+    step(1);
+    for (char const* const target : {"b", "c", "b"}) {
+        network.tryTransition(target);
+        EXPECT_EQ(step(0), 1);
+        step(1);
+    }
+}
+
+/// Each state blends many clips, and so takes much of the queue.
+TEST_F(Machine, InterruptedTransitionsNeverFreezeNorJump) {
+    for (State& state : machine.states) {
+        for (int extraClips = state.node ? 5 : 0; extraClips > 0; --extraClips) {
+            std::unique_ptr<Node> inner(state.node);
+            state.node = new Blend2Node(std::move(inner), playNode(*clips[2]), 0.0001f);
+        }
+    }
+    for (auto const& [from, to] : {std::pair("a", "b"), {"b", "c"}, {"c", "a"}}) {
+        link(from, to, {.mixTime = 0.3f});
+    }
+    for (float const pause : {0.25f, 0.05f}) {
+        network.setState("a");
+        step(0.5f);
+        for (int round = 0; round < 20; ++round) {
+            for (char const* const target : {"b", "c", "a"}) {
+                float const before = step(0);
+                ASSERT_TRUE(network.tryTransition(target));
+                EXPECT_NEAR(step(0), before, 8) << pause << ", " << round;
+                EXPECT_NE(step(pause), before);
+            }
+        }
+    }
+}
+
+TEST_F(Machine, AMixAlsoEndsBackwards) {
+    link("a", "b", {.mixTime = 2});
+    network.rate = -1;
+    network.tryTransition("b");
+    EXPECT_NEAR(step(1), (0 + 107) / 2.0f, 0.01f);
+    step(1);
+    step(1);
+    EXPECT_EQ(machine.activeTransition, nullptr);
+}
+
+TEST_F(Machine, AStateThatIsEnteredAgainStartsItsEventsAgain) {
+    clips[0]->setEventList(eventList({{"hit", {{0, 5}}}}));
+    machine.findState("a")->setEventList(eventList({{"busy", {{0, 1}}}}));
+    link("a", "a", {.mixTime = 1});
+    EventLog listener;
+    network.addListener(&listener);
+    step(1);
+    step(1);
+    EXPECT_THAT(listener.take(), ElementsAre("+busy", "=busy", "+hit", "=busy", "=hit"));
+
+    network.setState("a");
+    step(1);
+    step(1);
+    EXPECT_THAT(listener.take(), ElementsAre("-busy", "+busy", "-hit", "+hit", "=busy", "=hit"));
+    network.tryTransition("a");
+    step(1);
+    EXPECT_THAT(listener.take(), ElementsAre("-hit", "+hit", "-busy"));
 }
 
 TEST_F(Machine, AStateWithoutANodeHoldsThePoseItWasEnteredWith) {

@@ -224,6 +224,9 @@ TEST_F(Assets, AnimationTakesAtMostASecondAtItsRate) {
 
     manager->addToScene(ref.get(), SCENE_ID_CHAR, false);
     EXPECT_STREQ(ref->getCurrentAnimState(0), "rest");
+    ref->setAnimState("slide");
+    manager->update(1);
+    EXPECT_NEAR(ref->findNode("block")->getPos().x, 1, 0.01f) << "both scenes have moved it";
 }
 
 TEST_F(DrawnAssets, CharactersCoverTheSceneAndFreedAssetsTakeTheirLightsAlong) {

@@ -70,10 +70,12 @@ test.case("the game camera follows a scene camera, and points are projected thro
     expectAt(camera:getPos(), 0, 0, -10)
 end)
 
-test.case("a shaker moves the camera, and its handle dies when it is stopped", function()
+test.case("a shaker moves what is seen, but not the camera's place, and its handle dies when it is stopped", function()
     local parameters = luax.Table({ time = 1000, amplitude = 1, count = 3000, rotate = 0 })
     local shaker = camera:startShaker(parameters)
-    test.waitUntil(function() return math.abs(camera:getPos().y) > 0.1 end)
+    local root = source:getRoot()
+    test.waitUntil(function() return math.abs(asset.getScreenPos(root, vector(0, 0, 0)).y - 0.5) > 0.01 end)
+    expectAt(camera:getPos(), 0, 0, -10)
     for _ = 2, 32 do
         test.isTrue(camera:startShaker(parameters))
     end

@@ -1,3 +1,4 @@
+#include "datamng/AsyncFileLoader.h"
 #include "datamng/FileTable.h"
 #include "datamng/LoadFile.h"
 #include "datamng/SectionSaver.h"
@@ -66,12 +67,28 @@ TEST_F(FileTable, RedirectsNamesButNeverInACircle) {
     EXPECT_TRUE(log.contains("Attempted to call replace() while source file /unknown is not loaded"));
 }
 
-TEST_F(FileTable, FailsALoadOnceItIsFull) {
+TEST_F(FileTable, FailsALoadOnceItIsFullOfNamesInUse) {
     data.writeImage("/many", page(3, {"/1", "/2", "/3", "/4"}));
     EXPECT_TRUE(loadFile<Page>("/many").isNull());
     EXPECT_TRUE(log.contains("no room for /4"));
-    EXPECT_TRUE(PagePtr("/b").isNull());
-    EXPECT_FALSE(PagePtr("/2").isNull());
+
+    EXPECT_FALSE(table.isLoaded("/missing"));
+    PagePtr const mentioned("/missing");
+    for (int number = 0; number < 10; ++number) {
+        EXPECT_TRUE(loadFile<Page>(("/missing" + std::to_string(number)).c_str()).isNull());
+    }
+    PagePtr const file = loadFile<Page>("/dir/a");
+    ASSERT_TRUE(file.isLoaded());
+    EXPECT_STREQ(mentioned.getFileName(), "/missing");
+    EXPECT_TRUE(table.replace("/missing", "/b", true));
+    EXPECT_EQ(mentioned->number, 2u);
+}
+
+TEST_F(FileTable, ARedirectedNameKeepsItsNewDataWhenItIsLoadedAgain) {
+    PagePtr const file = loadFile<Page>("/dir/a");
+    table.replace("/dir/a", "/b", true);
+    EXPECT_TRUE(datamng::AsyncFileLoader("/dir/a").loadSync());
+    EXPECT_EQ(file->number, 2u);
 }
 
 TEST_F(FileTable, PutsItsRootInFrontOfNames) {

@@ -78,17 +78,17 @@ TEST(GameCamera, ShakesAboutItsPlaceAndComesToRestThere) {
         game.startShaker({.time = 1, .amplitude = 4, .count = 1, .rotate = 10});
 
     game.update(0.25f);
-    EXPECT_THAT(game.getPos(), isAbout(Vector3(0, 3, -10)));
+    EXPECT_THAT(game.getCamera()->getPosition(), isAbout(Vector3(0, 3, -10)));
     float const turn = std::acos(-game.getCamera()->getBack().z) * math::degreesPerRadian;
     EXPECT_TRUE(turn > 0.1f && turn < 15) << turn;
 
-    game.setPos({7, 0, 0});
+    game.setPos(game.getPos() + Vector3(7, 0, 0));
     game.update(0.5f);
-    EXPECT_THAT(game.getPos(), isAbout(Vector3(7, -1, 0)));
+    EXPECT_THAT(game.getCamera()->getPosition(), isAbout(Vector3(7, -1, -10)));
 
     game.update(0.25f);
     EXPECT_FALSE(effect);
-    EXPECT_THAT(game.getPos(), isAbout(Vector3(7, 0, 0)));
+    EXPECT_THAT(game.getCamera()->getPosition(), isAbout(Vector3(7, 0, -10)));
     EXPECT_THAT(game.getCamera()->getBack(), isAbout(-math::vUnitZ));
 }
 
@@ -127,7 +127,7 @@ TEST(GameCamera, HoldsThirtyTwoShakersWhichCanBeStopped) {
     EXPECT_FALSE(first);
     EXPECT_TRUE(game.startShaker({}));
     game.update(0.25f);
-    EXPECT_NEAR(game.getPos().y, 31 * 0.75f, 1e-3);
+    EXPECT_NEAR(game.getCamera()->getPosition().y, 31 * 0.75f, 1e-3);
     game.stopAllShake();
     EXPECT_THAT(game.getPos(), isAbout(Vector3(0, 0, -10)));
 }
@@ -146,7 +146,7 @@ TEST(GameCamera, YieldsToAnActiveFreeCamera) {
     EXPECT_THAT(game.getPos(), isAbout(Vector3(5, 0, 0)));
     freeCamera.active = false;
     game.update(0.25f);
-    EXPECT_THAT(game.getPos(), isAbout(Vector3(5, 3, 0)));
+    EXPECT_THAT(game.getCamera()->getPosition(), isAbout(Vector3(5, 3, 0)));
     cam::GameCamera::freeCamera = nullptr;
 }
 

@@ -182,6 +182,22 @@ TEST_F(Meshes, TransparentItemsComeLastAndFromFarToNearInBothQueues) {
     EXPECT_THAT(drawScene().at(32, 32), isNear({32, 128, 64}, 2));
 }
 
+TEST_F(Meshes, TransparentItemsOfOneNodeAreSortedByTheirOwnPlaces) {
+    auto const paneAt = [](float z) {
+        builder::Triangles pane = builder::box(2, 2, 0.1f);
+        for (builder::MeshVertex& vertex : pane.vertices) {
+            vertex.position[2] += z;
+        }
+        return pane;
+    };
+    build.addSubMesh("front", build.root(), paneAt(1), {{1, 0, 0, 0.5f}, {}, true});
+    build.addSubMesh("back", build.root(), paneAt(-1), {{0, 0, 1, 0.5f}, {}, true});
+    load();
+    EXPECT_THAT(drawScene().at(32, 32), isNear({128, 0, 64}, 2));
+    camera.lookAt({0, 0, -20}, math::vZero, math::vUnitY);
+    EXPECT_THAT(drawScene().at(32, 32), isNear({64, 0, 128}, 2));
+}
+
 TEST_F(Meshes, AFrameAllocatesNothingAndIsTheSameAfterTheBackground) {
     describePanes();
     build.addSubMesh("box", nodeAt("box", {2, 2, 0}), builder::box(3, 3, 3),
@@ -220,8 +236,10 @@ TEST_F(Meshes, AnInstanceMovesAndChangesOnItsOwn) {
 
     support::PoolBalance balance;
     Mesh* first = datainstance::clone(&original);
+    first->findNode("right")->setSortBias(5);
     Mesh* copy = datainstance::clone(first);
     datainstance::destroy(first);
+    EXPECT_EQ(copy->findNode("right")->getSortBias(), 5);
     scene.append(*copy);
     copy->root->setLocalMatrix(translationMatrix({0, -4, 0}));
     copy->findNode("right")->setLocalMatrix(translationMatrix({0, 2, 0}));

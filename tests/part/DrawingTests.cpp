@@ -159,13 +159,14 @@ TEST_F(Drawing, BlendsAllSystemsFromFarToNearInOneCallWithoutAllocating) {
     EXPECT_EQ(gfx::ios::oes20::drawCallCount() - callsBefore, 1u);
 }
 
-TEST_F(Drawing, AQuadThatIgnoresZShowsOnItsOwnSideOfTheScreen) {
+TEST_F(Drawing, AQuadThatIgnoresZShowsAtItsNodeInFrontOfEverything) {
     EmitterDescription emitter = patch(0xFFFF0000);
     emitter.isZIgnored = true;
-    emitter.width = emitter.height = 0.25f;
-    add(emitter, &nodeAt({0.5f, 0.5f, -10}));
+    emitter.width = emitter.height = 2;
+    auto& system = add(emitter, &nodeAt({5, 5, -10}));
     step(1);
     EXPECT_THAT(draw().at(48, 16), isNear({255, 0, 0}));
+    EXPECT_NEAR(quadsOf(system).at(0).depth, 0, 1e-5);
 }
 
 TEST_F(Drawing, AFullRendererDropsTheNearestAndSaysSoInTheNextFrame) {
@@ -175,8 +176,10 @@ TEST_F(Drawing, AFullRendererDropsTheNearestAndSaysSoInTheNextFrame) {
     step(1);
     EXPECT_THAT(middle(), isNear({255, 0, 0}));
     EXPECT_THAT(log.texts(ovs::MSG_WARNING), IsEmpty());
-    step(1);
-    draw();
+    for (int frame = 0; frame < 3; ++frame) {
+        step(1);
+        draw();
+    }
     EXPECT_THAT(log.texts(ovs::MSG_WARNING),
                 ElementsAre("Particle buffer overflow occurred at previous frame, particle count = 1"));
 }

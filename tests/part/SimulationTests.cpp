@@ -140,7 +140,7 @@ TEST_F(Simulation, EmitsWhatItsTimelineAndLimitsAllow) {
              p.playType = TimeController::Playing;
              p.splinePeriod = 0.4f;
          },
-         {2, 5, 5}},
+         {2, 4, 4}},
         {"a fixed step",
          [](auto& p) {
              p.playType = TimeController::Playing;
@@ -160,6 +160,32 @@ TEST_F(Simulation, EmitsWhatItsTimelineAndLimitsAllow) {
         }
         manager->destroySystem(&system);
     }
+}
+
+TEST_F(Simulation, ABurstHasTheSameSizeHoweverLongTheFramesAre) {
+    EmitterDescription burst = oneEachSecond();
+    burst.intensity = 1000;
+    burst.playType = TimeController::Playing;
+    burst.splinePeriod = 0.1f;
+    for (float const dt : {1 / 120.0f, 1 / 60.0f, 0.03f, 1 / 20.0f, 0.3f}) {
+        auto& system = add(burst);
+        for (float time = 0; time < 0.5f; time += dt) {
+            step(dt);
+        }
+        EXPECT_NEAR(system.liveCount, 100, 1) << dt;
+        manager->destroySystem(&system);
+    }
+}
+
+TEST_F(Simulation, FollowsANodeThatNobodyUpdates) {
+    EmitterDescription emitter = oneEachSecond();
+    emitter.scaleParticles = true;
+    emitter.speed = 1;
+    auto& system = add(emitter);
+    node.scale(3);
+    step(1);
+    ParticleState const& particle = system.particles().front();
+    EXPECT_NEAR(math::length(vectorOf(particle.velocity)), 3, 1e-3);
 }
 
 TEST_F(Simulation, StopsWithItsLastParticleAndStartsAgain) {

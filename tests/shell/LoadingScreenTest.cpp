@@ -142,6 +142,22 @@ TEST_F(LoadingScreen, EndsAlthoughTheScriptStillHoldsItsLocks) {
     EXPECT_EQ(gameFrames, 1);
 }
 
+TEST_F(LoadingScreen, GoesOnWhereItsMovieWasHeld) {
+    runInsideAnUpdate([&] {
+        gm::loadingScreenBegin(&movie);
+        ASSERT_TRUE(movie.waitForFrames(1));
+        gm::lockFlash();
+        thread::sleep(1000);
+        float const playedBefore = movie.played;
+        timer::Stopwatch sinceUnlock;
+        gm::unlockFlash();
+        ASSERT_TRUE(movie.waitForFrames(1));
+        gm::lockFlash();
+        EXPECT_LE(movie.played - playedBefore, 0.25f + sinceUnlock.lap());
+        gm::loadingScreenEnd();
+    });
+}
+
 TEST_F(LoadingScreen, SurvivesTheBackgroundAndTheEndWhileLocked) {
     static bool wasAway;
     wasAway = false;
@@ -162,6 +178,27 @@ TEST_F(LoadingScreen, SurvivesTheBackgroundAndTheEndWhileLocked) {
     };
     EXPECT_EQ(run("5 background\n10 foreground"), 0);
     shell::becomeBackgroundEvent.disconnect(noteAbsence);
+}
+
+TEST_F(LoadingScreen, TheLoadingIsNoTimeForWhatItHasLoaded) {
+    timer::Stopwatch sinceFirstPicture;
+    onUpdate = [&](float elapsed) {
+        if (gameFrames > 0) {
+            EXPECT_LE(elapsed, sinceFirstPicture.lap());
+            shell::requestTermination(0);
+            return;
+        }
+        gm::loadingScreenBegin(&movie);
+        ASSERT_TRUE(movie.waitForFrames(1));
+        gm::loadingScreenEnd();
+        // The scene's own script may load more.
+        thread::sleep(1);
+    };
+    onRender = [&] {
+        ++gameFrames;
+        sinceFirstPicture.lap();
+    };
+    EXPECT_EQ(run(), 0);
 }
 
 TEST_F(LoadingScreen, AnUpdateThatDoesntPresentLastsAMillisecond) {

@@ -45,7 +45,8 @@ public:
     /// looking at the origin.
     void set(gfx::camera::SceneCamera const* sceneCamera);
 
-    math::Vector3 getPos() const { return _camera.getPosition(); }
+    /// Both are about the place without the shaking.
+    math::Vector3 getPos() const { return _rest ? _rest->translation() : _camera.getPosition(); }
     void setPos(math::Vector3 const& position);
 
     /// The effect is destroyed when it ends or is stopped. Null, with an error logged, when too many are

@@ -4,6 +4,7 @@
 #include "thread/Stopwatch.h"
 #include "thread/Thread.h"
 
+#include <algorithm>
 #include <atomic>
 #include <optional>
 
@@ -11,6 +12,10 @@ namespace gm {
 namespace {
 
 namespace shell = crt::ext::main;
+
+/// In seconds. The movie doesn't run on while a script holds it still, or the application is in the
+/// background.
+constexpr float longestMovieStep = 0.25f;
 
 struct LoadingScreen {
     explicit LoadingScreen(LoadingMovie movie) : movie(movie) {}
@@ -44,7 +49,7 @@ bool lockUnlessStopping() {
 
 void renderLoadingScreen() {
     if (lockUnlessStopping()) {
-        screen->movie.update(screen->movieClock.lap());
+        screen->movie.update(std::min(screen->movieClock.lap(), longestMovieStep));
         painter(screen->movie);
         screen->movieLock.unlock();
     }
@@ -86,10 +91,13 @@ void loadingScreenChange(LoadingMovie movie) {
 
 void loadingScreenEnd() {
     if (screen) {
-        releaseFlashLocks();
+        while (screen->scriptLocks > 0) {
+            unlockFlash();
+        }
         shell::setAsyncRendering(false);
         shell::setRenderCallback(screen->savedRender);
         screen.reset();
+        shell::restartFrameClock();
     }
 }
 
@@ -110,12 +118,6 @@ void unlockFlash() {
     if (screen && screen->scriptLocks > 0) {
         --screen->scriptLocks;
         screen->movieLock.unlock();
-    }
-}
-
-void releaseFlashLocks() {
-    while (screen && screen->scriptLocks > 0) {
-        unlockFlash();
     }
 }
 

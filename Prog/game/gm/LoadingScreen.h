@@ -34,15 +34,14 @@ void setLoadingScreenPainter(void (*paint)(LoadingMovie const& movie));
 /// While the screen is shown already, it keeps its movie.
 void loadingScreenBegin(LoadingMovie movie);
 void loadingScreenChange(LoadingMovie movie);
-/// Also gives up whatever `lockFlash` still holds. Returns once the render thread has stopped.
+/// Also gives up whatever `lockFlash` still holds. Returns once the render thread has stopped. The next frame
+/// doesn't count the time of this one.
 void loadingScreenEnd();
 bool isLoadingOn();
 
 /// Keep the render thread away from the movie. The calls nest, and do nothing while the screen isn't shown.
 void lockFlash();
 void unlockFlash();
-/// For when the script that took the locks is gone.
-void releaseFlashLocks();
 
 /// To be called before any movie is destroyed: if it is the one shown, the screen goes on without it.
 void loadingScreenForget(void const* movie);

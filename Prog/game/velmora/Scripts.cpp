@@ -14,6 +14,7 @@
 #include "luax/Function.h"
 #include "luax/InteropManager.h"
 #include "luax/Table.h"
+#include "shell/Main.h"
 
 namespace gm {
 namespace {
@@ -23,7 +24,7 @@ constexpr char const* scriptRoot = "/scripts";
 void stopScripts() {
     social::Facebook::instance()->resetLuaCallbacks();
     callScriptShutdown();
-    releaseFlashLocks();
+    loadingScreenEnd();
     lua::ScriptReloader::destroyInstance();
     luax::InteropManager::destroyInstance();
     lua::debugger::Host::destroyInstance();
@@ -69,6 +70,7 @@ bool restartScripts() {
     luax::InteropManager::createInstance();
     lua::ScriptReloader::createInstance();
     runStartupScript();
+    crt::ext::main::restartFrameClock();
     return true;
 }
 

@@ -48,4 +48,9 @@ void AnimColor::update(float dt) {
     }
 }
 
+void AnimColor::_onStateClosing() {
+    _materials.set(math::v4Zero);
+    destroy();
+}
+
 } // namespace vfx

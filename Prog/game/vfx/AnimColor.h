@@ -7,8 +7,9 @@
 
 namespace vfx {
 
-/// Tints an asset for a time, as strongly as a curve says. It frees itself when the time is over, when the
-/// asset goes, or when the Lua state closes; the materials keep the last value.
+/// Tints an asset for a time, as strongly as a curve says. It frees itself when the time is over, and the
+/// materials keep the last value; when the asset goes; or when the Lua state closes, which takes the tint
+/// away.
 class AnimColor final : public Effect, public cstl::HandleTarget<AnimColor> {
 public:
     /// Both give null when no material can be tinted. The colour's alpha is not used. The curve runs from 0
@@ -27,7 +28,7 @@ private:
     AnimColor(MaterialList materials, gfx::Color const& colour, float duration, SplineTable const& spline);
     ~AnimColor() override;
 
-    void _onStateClosing() { destroy(); }
+    void _onStateClosing();
 
     MaterialList _materials;
     gfx::Color _colour;

@@ -7,6 +7,14 @@ DATACOMPILE_REGISTER(anim::BlendNodeList);
 DATACOMPILE_REGISTER(anim::NodeBlendRecord);
 
 namespace anim {
+namespace {
+
+/// NaN counts as 0.
+float clampedShare(float share) {
+    return share >= 0 ? std::min(share, 1.0f) : 0;
+}
+
+} // namespace
 
 NodeBlendRecord::NodeBlendRecord(datacompile::Input& in) : operations(in) {
     in.record(this);
@@ -28,22 +36,56 @@ BlendNodeList::BlendNodeList(BlendNodeList const& source, datainstance::PointerT
     }
 }
 
-NodeBlendRecord* BlendNodeList::push() {
+NodeBlendRecord* BlendNodeList::push(float weight) {
     if (records.empty()) {
         return nullptr;
     }
     if (count == records.size()) {
-        // The oldest buffer travels to the end, to be used again.
-        for (uint32_t i = 1; i < count; ++i) {
-            records[i - 1].weight = records[i].weight;
-            records[i - 1].operations.swap(records[i].operations);
+        Visibility const least = _leastVisible();
+        float const share = clampedShare(weight);
+        if (share < least.share * (1 - share)) {
+            return nullptr;
         }
-        --count;
+        _erase(least.index);
     }
+    records[count].weight = weight;
     return &records[count++];
 }
 
-void playSourceOperations(BlendNodeList const& sources, OperationQueue& queue) {
+uint32_t BlendNodeList::operationBytes() const {
+    uint32_t bytes = 0;
+    for (uint32_t i = 0; i < count; ++i) {
+        bytes += records[i].operations.used();
+    }
+    return bytes;
+}
+
+BlendNodeList::Visibility BlendNodeList::_leastVisible() const {
+    Visibility least{0, 1};
+    float uncovered = 1;
+    for (uint32_t i = count; i-- > 0;) {
+        float const weight = i == 0 ? 1 : clampedShare(records[i].weight);
+        if (uncovered * weight <= least.share) {
+            least = {i, uncovered * weight};
+        }
+        uncovered *= 1 - weight;
+    }
+    return least;
+}
+
+void BlendNodeList::_erase(uint32_t index) {
+    for (uint32_t i = index + 1; i < count; ++i) {
+        records[i - 1].weight = records[i].weight;
+        records[i - 1].operations.swap(records[i].operations);
+    }
+    --count;
+}
+
+void playSourceOperations(BlendNodeList& sources, OperationQueue& queue) {
+    uint32_t const room = (queue.capacity() - queue.used()) / 2;
+    while (sources.count > 1 && sources.operationBytes() > room) {
+        sources.dropLeastVisible();
+    }
     if (sources.count == 0) {
         queue.pushEmpty();
         return;
@@ -56,7 +98,7 @@ void playSourceOperations(BlendNodeList const& sources, OperationQueue& queue) {
 }
 
 void pushMix(OperationQueue& queue, float share) {
-    queue.pushBlend(share >= 0 ? std::min(share, 1.0f) : 0, BlendMode::BLEND);
+    queue.pushBlend(clampedShare(share), BlendMode::BLEND);
 }
 
 } // namespace anim

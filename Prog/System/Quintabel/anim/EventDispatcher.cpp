@@ -28,6 +28,12 @@ void EventDispatcher::remove(Listener* listener, char const* eventName) {
     }
 }
 
+void EventDispatcher::restart() {
+    for (ActiveEvent& active : _active) {
+        active.isOver = true;
+    }
+}
+
 bool EventDispatcher::dispatch(FiredEvents const& events) {
     UseScope const inUse(*this);
     for (Subscription& subscription : _subscriptions) {
@@ -37,8 +43,9 @@ bool EventDispatcher::dispatch(FiredEvents const& events) {
         active.seen = false;
     }
     for (uint32_t i = 0; !isDeletionRequested() && i < events.count(); ++i) {
-        Event const& event = *events.entries()[i].event;
-        _notify(event, _markSeen(event));
+        FiredEvent const& fired = events.entries()[i];
+        EventPhase const phase = _markSeen(fired);
+        _notify(*fired.event, phase);
     }
     _endUnseenEvents();
     return !isDeletionRequested();
@@ -54,14 +61,21 @@ EventDispatcher::Subscription* EventDispatcher::_find(Listener const* listener,
     return nullptr;
 }
 
-EventPhase EventDispatcher::_markSeen(Event const& event) {
+EventPhase EventDispatcher::_markSeen(FiredEvent const& fired) {
     for (ActiveEvent& active : _active) {
-        if (active.event->nameView() == event.nameView()) {
-            active.seen = true;
+        if (active.event->nameView() != fired.event->nameView()) {
+            continue;
+        }
+        bool const isAnother = !active.seen && (fired.isNew || active.isOver);
+        Event const* const previous = active.event;
+        active = {isAnother ? fired.event : previous, true};
+        if (!isAnother) {
             return EventPhase::Continuing;
         }
+        _notify(*previous, EventPhase::Ended);
+        return EventPhase::Started;
     }
-    _active.push_back({&event, true});
+    _active.push_back({fired.event, true});
     return EventPhase::Started;
 }
 

@@ -23,6 +23,9 @@ public:
     /// Takes back one addition under this name or, for null, one under each name and one for every event.
     void remove(Listener* listener, char const* eventName);
 
+    /// The active events are over. Those that the next dispatch brings again have started anew.
+    void restart();
+
     /// False when a listener had the dispatcher deleted. The events may have gone with the network, so those
     /// that were still to come are dropped.
     bool dispatch(FiredEvents const& events);
@@ -41,12 +44,14 @@ private:
     struct ActiveEvent {
         Event const* event;
         bool seen;
+        bool isOver = false;
     };
 
     ~EventDispatcher() override;
 
     Subscription* _find(Listener const* listener, str::Prop const& eventName) const;
-    EventPhase _markSeen(Event const& event);
+    /// Ends the event first if another play of it was active.
+    EventPhase _markSeen(FiredEvent const& fired);
     void _endUnseenEvents();
     void _notify(Event const& event, EventPhase phase);
 

@@ -12,7 +12,8 @@ class FiredEvents;
 /// an instance shares that of its source.
 class EventOwner {
 public:
-    explicit EventOwner(std::unique_ptr<EventList> list = nullptr) : eventList(list.release()), fired(0) {}
+    explicit EventOwner(std::unique_ptr<EventList> list = nullptr)
+        : eventList(list.release()), fired(0), isFresh(0) {}
     explicit EventOwner(datacompile::Input& in);
     EventOwner(EventOwner const&) = delete;
     EventOwner& operator=(EventOwner const&) = delete;
@@ -33,12 +34,14 @@ public:
     /// May be null.
     EventList* eventList;
     /// Whether the entry events have been collected.
-    uint32_t fired;
+    uint16_t fired;
+    /// Of a state: it has been entered, and not been evaluated since.
+    uint16_t isFresh;
 
 private:
     void _collectAtEnd(FiredEvents& events, bool isAtStart) const;
 };
 
-IMAGE_LAYOUT(EventOwner, 12, (eventList, 4), (fired, 8));
+IMAGE_LAYOUT(EventOwner, 12, (eventList, 4), (fired, 8), (isFresh, 10));
 
 } // namespace anim

@@ -5,6 +5,8 @@
 #include "datacompile/AutoRegister.h"
 #include "datainstance/Instancing.h"
 
+#include <cmath>
+
 DATACOMPILE_REGISTER(anim::MixTransition);
 
 namespace anim {
@@ -44,9 +46,10 @@ void MixTransition::begin() {
     Transition::begin();
 }
 
-void MixTransition::evaluate(BlendNodeList const& sourceOperations, OperationQueue* queue,
-                             FiredEvents& events, float dt) {
-    elapsedTime += dt;
+void MixTransition::evaluate(BlendNodeList& sourceOperations, OperationQueue* queue, FiredEvents& events,
+                             float dt) {
+    // A mix has no direction: it also ends while the network plays backwards.
+    elapsedTime += std::abs(dt);
     if (queue) {
         playSourceOperations(sourceOperations, *queue);
     }

@@ -19,7 +19,7 @@ public:
     void destroyMembers(datainstance::PointerTranslator& translator) override;
 
     void begin() override;
-    void evaluate(BlendNodeList const& sourceOperations, OperationQueue* queue, FiredEvents& events,
+    void evaluate(BlendNodeList& sourceOperations, OperationQueue* queue, FiredEvents& events,
                   float dt) override;
     float mixTime() const override { return duration.get(); }
     float elapsed() const override { return elapsedTime; }

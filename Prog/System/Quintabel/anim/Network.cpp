@@ -65,6 +65,9 @@ void Network::reset() {
     if (root) {
         root->reset();
     }
+    if (_dispatcher) {
+        _dispatcher->restart();
+    }
 }
 
 void Network::evaluate(Pose& pose, FiredEvents& events, std::span<std::byte> scratch) {

@@ -21,8 +21,9 @@ struct Pose;
 /// `updatePose` in "anim/ext/PoseApplication.h" does the last three for an object made of scene nodes.
 class Network {
 public:
-    /// The bytes of operations that one evaluation may push.
-    static constexpr uint32_t queueCapacity = 2048;
+    /// The bytes of operations that one evaluation may push: enough for some machines that are mixing away
+    /// from full lists of poses.
+    static constexpr uint32_t queueCapacity = 16 * 1024;
 
     /// Either may be null. Resets the tree.
     explicit Network(std::unique_ptr<Node> rootNode);

@@ -36,10 +36,9 @@ struct SampleRequest {
         if (before >= 0 && before <= duration) {
             start = rootAt(before);
         } else {
-            // The step has crossed the end of the clip.
-            float const loops = std::trunc(std::abs(delta) / duration) + 1;
-            float const wrapped = std::fmod(before, duration) + (before < 0 ? duration : 0);
-            start = rootAt(wrapped) - stride * (delta < 0 ? -loops : loops);
+            // The step has crossed the end of the clip, perhaps more than once.
+            float const turn = std::floor(before / duration);
+            start = rootAt(before - turn * duration) + stride * turn;
         }
         pose.rootIndex = clip->rootIndex;
         pose.rootPosition->translation = rootAt(time);

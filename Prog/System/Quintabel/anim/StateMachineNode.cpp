@@ -91,10 +91,14 @@ State* StateMachineNode::addState(char const* name, std::unique_ptr<Node> node) 
                                  << "'";
         return nullptr;
     }
-    auto* const state = new State(name, std::move(node));
-    states.push_back(*state);
+    return &appendState(name, std::move(node));
+}
+
+State& StateMachineNode::appendState(char const* name, std::unique_ptr<Node> node) {
+    State& state = *new State(name, std::move(node));
+    states.push_back(state);
     if (!currentState) {
-        currentState = initialState = state;
+        currentState = initialState = &state;
     }
     return state;
 }
@@ -186,8 +190,7 @@ void StateMachineNode::startTransition(Transition& transition) {
         }
     }
     transition.begin();
-    currentState = transition.target;
-    currentState->updateEnabledTransitions({});
+    _enter(*transition.target);
     activeTransition = transition.isRunning() ? &transition : nullptr;
 }
 
@@ -213,6 +216,9 @@ void StateMachineNode::evaluate(OperationQueue* queue, FiredEvents& events, floa
     } else {
         activeTransition = nullptr;
         _evaluateCurrentState(queue, events, dt);
+    }
+    if (std::exchange(currentState->isFresh, false)) {
+        events.markNew(countBefore);
     }
     eventCapacity = std::max(eventCapacity, events.count());
     currentState->updateEnabledTransitions(events.entries().subspan(countBefore));
@@ -246,10 +252,15 @@ void StateMachineNode::_forEachChild(ChildAction const& action) const {
     }
 }
 
-void StateMachineNode::_jumpTo(State& state) {
+void StateMachineNode::_enter(State& state) {
     currentState = &state;
-    activeTransition = nullptr;
+    state.isFresh = true;
     state.updateEnabledTransitions({});
+}
+
+void StateMachineNode::_jumpTo(State& state) {
+    _enter(state);
+    activeTransition = nullptr;
     if (state.node) {
         state.node->reset();
     }
@@ -294,11 +305,11 @@ void StateMachineNode::_takeAutomaticTransition(FiredEvents& events) {
 }
 
 void StateMachineNode::_recordOutgoingPose() {
-    NodeBlendRecord* const record = sourceOperations.push();
+    float const weight = activeTransition ? activeTransition->elapsed() / activeTransition->mixTime() : 0;
+    NodeBlendRecord* const record = sourceOperations.push(weight);
     if (!record) {
         return;
     }
-    record->weight = activeTransition ? activeTransition->elapsed() / activeTransition->mixTime() : 0;
     record->operations.begin(operationQueueCapacity);
     FiredEvents unheard(eventCapacity);
     currentState->node->evaluate(&record->operations, unheard, 0);

@@ -29,6 +29,8 @@ public:
     /// `node` may be null. The first state becomes current and initial. A name that is taken is logged, and
     /// gives null.
     State* addState(char const* name, std::unique_ptr<Node> node);
+    /// The same for a name that is known to be free.
+    State& appendState(char const* name, std::unique_ptr<Node> node);
 
     /// An empty `eventName` gates nothing, and `condition` may be null. There is no mixing into a state
     /// without a node.
@@ -84,6 +86,7 @@ private:
     void _forEachChild(ChildAction const& action) const override;
     bool _canListChildren() const override { return states._Validator(); }
 
+    void _enter(State& state);
     void _jumpTo(State& state);
     bool _isAllowed(Transition const& transition) const;
     Transition* _findAllowedTransition(char const* targetName) const;

@@ -34,7 +34,7 @@ public:
 
     /// While this holds, the machine evaluates the transition instead of its current state.
     bool isRunning() const { return !(elapsed() >= mixTime()); }
-    virtual void evaluate(BlendNodeList const&, OperationQueue*, FiredEvents&, float) {}
+    virtual void evaluate(BlendNodeList&, OperationQueue*, FiredEvents&, float) {}
     virtual float mixTime() const { return 0; }
     virtual float elapsed() const { return 0; }
 

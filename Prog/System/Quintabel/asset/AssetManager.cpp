@@ -1,5 +1,6 @@
 #include "asset/AssetManager.h"
 
+#include "anim/Network.h"
 #include "asset/detail/Scene.h"
 #include "datamng/LoadFile.h"
 #include "gfx/rhw/Device.h"
@@ -101,8 +102,9 @@ void AssetManager::removeFromAllScenes(AssetRoot const& root) {
 }
 
 void AssetManager::update(float dt) {
+    _animate(dt < maxTimeStep ? dt : maxTimeStep);
     for (auto const& scene : _scenes) {
-        scene->update(dt < maxTimeStep ? dt : maxTimeStep);
+        scene->updateWorldMatrices();
     }
 }
 
@@ -112,6 +114,32 @@ void AssetManager::render(cam::Camera const* camera) {
         scene->render(device, *camera);
     }
     device.setRenderTarget(device.getBackBufferTarget(), device.getDefaultDepthTarget());
+}
+
+void AssetManager::_animate(float dt) {
+    // A mesh that both scenes show moves on once. The list also lets listeners change the scenes.
+    cstl::VectorFixArray<mesh::Mesh*, SCENE_ID_LAST * detail::PtrArray::capacity> meshes;
+    for (auto const& scene : _scenes) {
+        for (mesh::Mesh* const member : scene->meshes()) {
+            if (std::ranges::count(meshes, member) == 0) {
+                meshes.push_back(member);
+            }
+        }
+    }
+    for (mesh::Mesh const* mesh : meshes) {
+        if (mesh->network) {
+            mesh->network->advance(dt);
+        }
+    }
+    for (mesh::Mesh* const mesh : meshes) {
+        // Whatever has been freed has left the scenes.
+        auto const showsIt = [mesh](auto const& scene) {
+            return std::ranges::count(scene->meshes(), mesh) != 0;
+        };
+        if (std::ranges::any_of(_scenes, showsIt)) {
+            mesh->updatePose(_events, _scratch);
+        }
+    }
 }
 
 AssetManager::LoadedAssets::iterator AssetManager::_find(char const* name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "anim/FiredEvents.h"
 #include "asset/AssetRef.h"
 #include "cstl/Singleton.h"
 
@@ -43,20 +44,27 @@ public:
     /// Says nothing about a scene that doesn't hold the asset.
     void removeFromAllScenes(AssetRoot const& root);
 
-    /// Animation listeners run inside. Neither allocates.
+    /// Animation listeners run inside; they may add, remove and free assets. Neither allocates.
     void update(float dt);
     void render(cam::Camera const* camera);
 
 private:
+    static constexpr size_t scratchBytes = 128 * 1024;
+    static constexpr uint32_t maxEventsPerPose = 64;
+
     using LoadedAssets = std::vector<datamng::ExtPtr<AssetRoot>>;
 
     LoadedAssets::iterator _find(char const* name);
+    void _animate(float dt);
     /// Null unless the reference and the id are both good.
     detail::Scene* _sceneFor(AssetRef const* ref, int sceneId) const;
 
     std::array<std::unique_ptr<detail::Scene>, SCENE_ID_LAST> _scenes;
     /// One for each `load`.
     LoadedAssets _loaded;
+    anim::FiredEvents _events{maxEventsPerPose};
+    /// Where poses are evaluated.
+    alignas(16) std::byte _scratch[scratchBytes];
 };
 
 } // namespace asset

@@ -207,8 +207,9 @@ bool AsyncFileLoader::_publish(Group& group) {
     auto const build = [&](FileRecord const* record) {
         return !_runsPostLoaders || record->ownSection()->postLoaderOnAfterLoad();
     };
+    // A file that has been loaded before may have been redirected since.
     auto const linkAlias = [](Section const& section) {
-        return section.alias.isNull() ||
+        return section.alias.isNull() || section.alias.isLoaded() ||
                FileTable::instance()->replace(section.alias.getFileName(), section.name.getFileName(), false);
     };
     if (std::ranges::all_of(std::views::reverse(added), build) &&

@@ -22,6 +22,14 @@ uint32_t wordAt(cstl::Bytes words, uint32_t index) {
     return cstl::ByteReader(words).at(uint64_t{index} * wordSize).read<uint32_t>();
 }
 
+/// Null for what no path can be. Many references may name the same long text, so it isn't read to its end.
+char const* readFileName(cstl::ByteReader const& reader) {
+    cstl::Bytes const bytes = reader.rest();
+    return cstl::ByteReader(bytes.first(std::min(bytes.size(), sizeof(fs::async::PathBuffer))))
+        .readCString()
+        .data();
+}
+
 bool areFieldsInside(SectionEntry const& section) {
     // More than there is room for can't all be different.
     if (section.referenceCount() > section.size / sizeof(void*)) {
@@ -44,7 +52,7 @@ uint32_t SectionEntry::referenceOffset(uint32_t index) const {
 
 char const* SectionEntry::fileName(uint32_t index) const {
     // An index out of range reads as the null pointer.
-    return directory.follow(wordAt(namePointers, index)).readCString().data();
+    return readFileName(directory.follow(wordAt(namePointers, index)));
 }
 
 bool BaseLoader::readHeader(fs::async::File& file) {
@@ -103,7 +111,7 @@ bool BaseLoader::_parseSections(cstl::ByteReader root, uint32_t fileSize) {
         section.allocatorId = entries.read<uint32_t>();
         section.postLoaderId = entries.read<uint32_t>();
         section.alignment = entries.read<uint32_t>();
-        section.name = _directory().follow(entries.read<uint32_t>()).readCString().data();
+        section.name = readFileName(_directory().follow(entries.read<uint32_t>()));
 
         sizeSoFar += section.size;
         bool const isInFile =

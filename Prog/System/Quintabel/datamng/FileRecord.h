@@ -9,8 +9,8 @@ namespace datamng {
 
 class SectionData;
 
-/// What the file table knows under one name. It exists from the first mention of the name on, while its data
-/// comes and goes. `ExtPtr`s count on it.
+/// What the file table knows under one name, whose data comes and goes. It lives at least as long as an
+/// `ExtPtr` refers to it.
 class FileRecord {
 public:
     /// The name is copied into `namePool`; when that is exhausted, `name()` is null.

@@ -56,14 +56,14 @@ FileRecord* FileTable::findOrAdd(char const* name) {
     if (FileRecord* const known = find(name)) {
         return known;
     }
-    FileRecord* const record =
-        _records.full() ? nullptr : mem::create<FileRecord>(_nodePool, name, commonPool());
-    if (!record || !record->name()) {
-        mem::destroy(_nodePool, record);
-        OVS_LOG_ERROR(logChannel) << "The file table has no room for " << name;
-        return nullptr;
+    FileRecord* record = _add(name);
+    if (!record) {
+        _forgetUnused();
+        record = _add(name);
     }
-    _records.insert(const_cast<FileRecord**>(_lowerBound(name)), record);
+    if (!record) {
+        OVS_LOG_ERROR(logChannel) << "The file table has no room for " << name;
+    }
     return record;
 }
 
@@ -87,7 +87,10 @@ bool FileTable::replace(char const* name, char const* newName, bool loadNow) {
                                   << " is not loaded";
         return false;
     }
+    // The new name may need the room of others, but not of this one.
+    ++record->_refCount;
     FileRecord* const target = findOrAdd(newName);
+    --record->_refCount;
     if (!target) {
         return false;
     }
@@ -125,6 +128,29 @@ bool FileTable::makeRelativePath(char const* path, char* out, size_t size) const
     }
     str::copyTo(out, out + size, rest);
     return true;
+}
+
+FileRecord* FileTable::_add(char const* name) {
+    FileRecord* const record =
+        _records.full() ? nullptr : mem::create<FileRecord>(_nodePool, name, commonPool());
+    if (!record || !record->name()) {
+        mem::destroy(_nodePool, record);
+        return nullptr;
+    }
+    _records.insert(const_cast<FileRecord**>(_lowerBound(name)), record);
+    return record;
+}
+
+void FileTable::_forgetUnused() {
+    auto const forget = [this](FileRecord* record) {
+        bool const isUnused = record->_refCount == 0 && !record->_section && record->_redirect.isNull();
+        if (isUnused) {
+            mem::destroy(_nodePool, record);
+        }
+        return isUnused;
+    };
+    auto const forgotten = std::ranges::remove_if(_records, forget);
+    _records.resize(_records.size() - static_cast<uint32_t>(forgotten.size()));
 }
 
 FileRecord* const* FileTable::_lowerBound(char const* name) const {

@@ -7,8 +7,9 @@
 
 namespace datamng {
 
-/// One record for each file name that has ever been mentioned. Names compare like paths: without regard to
-/// case or to the kind of separator. `datamng::init` creates the table. Main thread only.
+/// One record for each file name that has been mentioned. When there is no room for another, those go that
+/// nothing refers to. Names compare like paths: without regard to case or to the kind of separator.
+/// `datamng::init` creates the table. Main thread only.
 class FileTable : public cstl::Singleton<FileTable> {
 public:
     FileTable(char const* rootPrefix, uint32_t nodeCount);
@@ -39,6 +40,9 @@ public:
     bool makeRelativePath(char const* path, char* out, size_t size) const;
 
 private:
+    /// Null when there is no room.
+    FileRecord* _add(char const* name);
+    void _forgetUnused();
     FileRecord* const* _lowerBound(char const* name) const;
 
     mem::PoolPtr _nodePool;

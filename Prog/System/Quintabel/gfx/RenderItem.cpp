@@ -37,7 +37,8 @@ void RenderItem::draw(cam::Camera const& camera, uint32_t pass) const {
 }
 
 float RenderItem::sortDistance(cam::Camera const& camera) const {
-    return math::lengthSquared(node->getWorldMatrix().translation() - camera.getPosition()) +
+    math::Vector3 const middle = (geometry->bounds.min + geometry->bounds.max) * 0.5f;
+    return math::lengthSquared(transformPoint(middle, node->getWorldMatrix()) - camera.getPosition()) +
            node->getSortBias();
 }
 

@@ -26,7 +26,7 @@ struct RenderItem {
 
     void draw(cam::Camera const& camera, uint32_t pass) const;
 
-    /// The squared distance of its node from the camera, plus the node's sort bias.
+    /// The squared distance of its middle from the camera, plus the node's sort bias.
     float sortDistance(cam::Camera const& camera) const;
 
     /// Image hook.

@@ -37,6 +37,7 @@ SceneNode::SceneNode(datacompile::Input& in) {
 SceneNode::SceneNode(SceneNode const& source, datainstance::PointerTranslator& translator) : SceneNode() {
     _world = source._world;
     _local = source._local;
+    _sortBias = source._sortBias;
     if (void* const parent = source._parent ? translator.find(source._parent) : nullptr) {
         static_cast<SceneNode*>(parent)->_adoptCopy(*this);
     }

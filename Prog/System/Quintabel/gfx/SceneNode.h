@@ -21,8 +21,7 @@ class SceneNode : public cstl::HandleTarget<SceneNode> {
 public:
     SceneNode();
     explicit SceneNode(datacompile::Input& in);
-    /// Copies the matrices and the subtree, but not the sort bias. Joins the parent's copy if this pass has
-    /// one.
+    /// Copies the subtree too, and joins the parent's copy if this pass has one.
     SceneNode(SceneNode const& source, datainstance::PointerTranslator& translator);
     SceneNode(SceneNode const&) = delete;
     SceneNode& operator=(SceneNode const&) = delete;

@@ -97,9 +97,13 @@ void AnimDirectionalParticleSystem::_simulate(float dt) {
     }
 
     uint32_t const newCount =
-        _timeController.isRunning() ? _takeEmissionCount(_timeController.getTime(), dt) : 0;
+        _timeController.isRunning() ? _takeEmissionCount(_timeController.getTime(), _emissionTime(dt)) : 0;
     _timeController.update(_timelineStep(dt));
 
+    if (parentNode) {
+        // Nobody else updates the root of an effect that isn't attached to anything.
+        parentNode->updateWorldMatrix();
+    }
     math::Matrix43 const& world = _worldMatrix();
     _scale = _params.scaleParticles ? largestAxisLength(world) : 1;
     math::Vector3 const way = _moveEmitter(world.translation());
@@ -119,13 +123,21 @@ void AnimDirectionalParticleSystem::_simulate(float dt) {
     _bounds = liveCount != 0 ? mover.bounds() : math::AABB{_emitterPosition, _emitterPosition};
 }
 
+bool AnimDirectionalParticleSystem::_hasFixedStep() const {
+    return _params.useFixedTime && _params.fixedTime > shortestTime;
+}
+
 float AnimDirectionalParticleSystem::_timelineStep(float dt) const {
-    bool const isFixed = _params.useFixedTime && _params.fixedTime > shortestTime;
-    return (isFixed ? _params.fixedTime : dt) * reciprocalOfTime(_params.splinePeriod);
+    return (_hasFixedStep() ? _params.fixedTime : dt) * reciprocalOfTime(_params.splinePeriod);
+}
+
+float AnimDirectionalParticleSystem::_emissionTime(float dt) const {
+    // A timeline with a fixed step counts updates, and the last is a whole one.
+    return _hasFixedStep() ? dt : dt * _timeController.shareBeforeEnd(_timelineStep(dt));
 }
 
 uint32_t AnimDirectionalParticleSystem::_takeEmissionCount(float startTime, float dt) {
-    // Emitters are tuned to an interval of `dt`, whatever the timeline's own step and direction are.
+    // Emitters are tuned to an interval of real time, whatever the timeline's own step and direction are.
     float from = startTime;
     float to = startTime + dt;
     if (_params.playType == TimeController::Playing) {

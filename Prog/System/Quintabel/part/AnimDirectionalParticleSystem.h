@@ -44,7 +44,10 @@ public:
 
 private:
     void _simulate(float dt);
+    bool _hasFixedStep() const;
     float _timelineStep(float dt) const;
+    /// The part of an update in which the timeline still runs.
+    float _emissionTime(float dt) const;
     uint32_t _takeEmissionCount(float startTime, float dt);
     /// Gives the way that the emitter has gone since the last update.
     math::Vector3 _moveEmitter(math::Vector3 const& position);

@@ -47,7 +47,7 @@ public:
     uint32_t liveCount = 0;
     gfx::Material* material = nullptr;
     Renderer* renderer = nullptr;
-    /// Its world matrix, as of the node's last update, places the emitter. Null stands for the origin.
+    /// Places the emitter. Null stands for the origin.
     gfx::SceneNode* parentNode = nullptr;
     /// Null when the particles start at the node's own position.
     IEmitSurface* emitSurface = nullptr;

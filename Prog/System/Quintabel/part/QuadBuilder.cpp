@@ -33,10 +33,9 @@ public:
 
     /// The first four fields of a quad.
     Floats project(Floats view) const {
-        float const z = _isZIgnored ? _nearZ : view[2];
-        float const shifted = z + _zOffset;
+        float const shifted = (_isZIgnored ? _nearZ : view[2]) + _zOffset;
         return Floats{view[0], view[1], shifted * _zRow.z + _wRow.z, 1} /
-               Floats{1, 1, shifted * _zRow.w + _wRow.w, z * _zRow.w + _wRow.w};
+               Floats{1, 1, shifted * _zRow.w + _wRow.w, view[2] * _zRow.w + _wRow.w};
     }
 
 private:

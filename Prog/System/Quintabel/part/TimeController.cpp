@@ -56,6 +56,14 @@ void TimeController::update(float step) {
     }
 }
 
+float TimeController::shareBeforeEnd(float step) const {
+    if (_playType != Playing && _playType != ReversePlaying) {
+        return 1;
+    }
+    float const left = std::max(_direction == Direction::Backward ? _time - _from : _to - _time, 0.0f);
+    return left < step ? left / step : 1;
+}
+
 void TimeController::_keepInCycle() {
     float const length = _to - _from;
     if (!(length > 0)) {

@@ -36,6 +36,9 @@ public:
     /// A cycle whose range is empty or reversed stays at its `from`, and keeps running.
     void update(float step);
 
+    /// How much of such a step lies before the end of the timeline, from 0 to 1. A cycle has no end.
+    float shareBeforeEnd(float step) const;
+
     bool isRunning() const { return _state == State::Running; }
     float getTime() const { return _time; }
     Direction getDirection() const { return _direction; }

@@ -72,6 +72,9 @@ void LoopHandler::runFrame() {
     if (!_renderThread && !_terminating && _inForeground) {
         _renderAndPresent();
     }
+    if (std::exchange(_frameClockRestarts, false)) {
+        _frameClock.lap();
+    }
 }
 
 float LoopHandler::_waitForFrame() {

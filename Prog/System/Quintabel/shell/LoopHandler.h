@@ -36,6 +36,7 @@ public:
     void runFrame();
 
     void setMinimumFramePeriod(float seconds) { _minimumFramePeriod = seconds; }
+    void restartFrameClock() { _frameClockRestarts = true; }
     void setAsyncRendering(bool enabled);
     bool hasRenderThread() const { return _renderThread.has_value(); }
     bool isRenderThreadStopping() const { return _renderThreadStopping; }
@@ -60,6 +61,7 @@ private:
     bool _inForeground = false;
 
     timer::Stopwatch _frameClock;
+    bool _frameClockRestarts = false;
     float _minimumFramePeriod = 0;
 
     bool _asyncRenderingWanted = false;

@@ -76,6 +76,10 @@ void setMinimumFramePeriod(float seconds) {
     loop.setMinimumFramePeriod(seconds);
 }
 
+void restartFrameClock() {
+    loop.restartFrameClock();
+}
+
 void setAsyncRendering(bool enabled) {
     loop.setAsyncRendering(enabled);
 }

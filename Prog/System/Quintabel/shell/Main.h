@@ -39,6 +39,10 @@ bool isTerminationRequested();
 /// A frame that comes sooner sleeps out the rest, and is told exactly this period. 0, the default, sets none.
 void setMinimumFramePeriod(float seconds);
 
+/// For a frame that loads: what it takes, up to the end of its picture, is no time for the next one. So what
+/// it has put on the screen is seen from the beginning.
+void restartFrameClock();
+
 /// While this is on and the application is in the foreground, a thread of its own calls the render callback
 /// and presents, without pause; the UI thread may still upload textures. Switching off waits for that thread.
 void setAsyncRendering(bool enabled);

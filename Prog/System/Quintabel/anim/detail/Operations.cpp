@@ -28,7 +28,7 @@ public:
     }
 
 private:
-    /// A network's queue has no room for more records than this.
+    /// A tree of the greatest depth needs less.
     static constexpr uint32_t maxDepth = 512;
 
     bool _runNext() {

@@ -80,20 +80,30 @@ void EventReader::pushElementEvents(pugi::xml_node element, ParameterReader cons
     }
 }
 
-void EventReader::pushAutoTransitionEvents(pugi::xml_node stateMachineElement,
-                                           ParameterReader const& parameters, std::string_view stateName) {
+EventReader::AutoSources EventReader::collectAutoSources(pugi::xml_node stateMachineElement) {
+    AutoSources sources;
     for (pugi::xml_node const transition : stateMachineElement.children("transition")) {
         pugi::xml_node const source = transition.child("source");
-        char const* const name = source.attribute("event").value();
         if (!source) {
             OVS_LOG_ERROR(transitionLogModule)
                 << "Transition node is missing its source child" << xml::Offset{transition};
-        } else if (source.attribute("name").value() == stateName && std::strstr(name, "_auto")) {
-            TimeSeg const segment{readRangeEnd(source, "range_from", parameters),
-                                  readRangeEnd(source, "range_to", parameters)};
-            // No target is of this kind, so only the name can select the event.
-            _stack.push_back({name, {"Animation"}, xml::isOne(source.attribute("relative")), segment});
+        } else if (std::strstr(source.attribute("event").value(), "_auto")) {
+            sources[source.attribute("name").value()].push_back(source);
         }
+    }
+    return sources;
+}
+
+void EventReader::pushAutoTransitionEvents(std::span<pugi::xml_node const> sources,
+                                           ParameterReader const& parameters) {
+    for (pugi::xml_node const source : sources) {
+        TimeSeg const segment{readRangeEnd(source, "range_from", parameters),
+                              readRangeEnd(source, "range_to", parameters)};
+        // No target is of this kind, so only the name can select the event.
+        _stack.push_back({source.attribute("event").value(),
+                          {"Animation"},
+                          xml::isOne(source.attribute("relative")),
+                          segment});
     }
 }
 

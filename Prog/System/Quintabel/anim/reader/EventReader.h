@@ -4,7 +4,9 @@
 
 #include <pugixml.hpp>
 
+#include <map>
 #include <set>
+#include <span>
 #include <vector>
 
 namespace anim {
@@ -43,10 +45,12 @@ public:
     /// Pushes the element's "event" children. A faulty one is logged and skipped.
     void pushElementEvents(pugi::xml_node element, ParameterReader const& parameters);
 
-    /// Pushes the "_auto" events of the transitions that leave a state. Each goes to the nodes that play the
-    /// clip it is named after.
-    void pushAutoTransitionEvents(pugi::xml_node stateMachineElement, ParameterReader const& parameters,
-                                  std::string_view stateName);
+    /// The sources of a machine's transitions that wait for an "_auto" event, by the name of their state.
+    using AutoSources = std::map<std::string_view, std::vector<pugi::xml_node>>;
+    static AutoSources collectAutoSources(pugi::xml_node stateMachineElement);
+
+    /// Pushes the events of such sources. Each goes to the nodes that play the clip it is named after.
+    void pushAutoTransitionEvents(std::span<pugi::xml_node const> sources, ParameterReader const& parameters);
 
     void pop(uint32_t count);
 

@@ -58,13 +58,16 @@ private:
             OVS_LOG_ERROR(logModule) << "Failed to read blend_node in state " << name << Offset{content};
             return false;
         }
-        State* const state = _machine.addState(name, std::move(node));
-        return state && _reader.allowParts(1 + events.attachEvents("state", *state, {0, 1}));
+        State& state = _machine.appendState(name, std::move(node));
+        _table.setState(name, state);
+        return _reader.allowParts(1 + events.attachEvents("state", state, {0, 1}));
     }
 
     std::unique_ptr<Node> _readContent(char const* stateName, pugi::xml_node content) {
         EventReader::Scope const scope(_reader.events());
-        _reader.events().pushAutoTransitionEvents(_element, _reader.parameterReader(), stateName);
+        if (auto const sources = _autoSources.find(stateName); sources != _autoSources.end()) {
+            _reader.events().pushAutoTransitionEvents(sources->second, _reader.parameterReader());
+        }
         return _reader.readNode(content, _context);
     }
 
@@ -87,11 +90,10 @@ private:
         bool const isAutomatic = xml::isOne(source.attribute("auto_transition"));
         Accessor<float> mixTime;
         _reader.parameterReader().readFloat(transition, "MixTime", mixTime);
-        for (std::string_view const from : *sources) {
-            for (std::string_view const to : *targets) {
-                _machine.addTransition(*_machine.findState(from.data()), source.attribute("event").value(),
-                                       *_machine.findState(to.data()), mixTime.get(), isAutomatic,
-                                       *condition != '\0' ? condition : nullptr);
+        for (State* const from : *sources) {
+            for (State* const to : *targets) {
+                _machine.addTransition(*from, source.attribute("event").value(), *to, mixTime.get(),
+                                       isAutomatic, *condition != '\0' ? condition : nullptr);
             }
         }
         return true;
@@ -102,6 +104,7 @@ private:
     NetworkReader& _reader;
     ReadContext const& _context;
     StateTable _table;
+    EventReader::AutoSources const _autoSources = EventReader::collectAutoSources(_element);
 };
 
 } // namespace

@@ -41,20 +41,24 @@ bool StateTable::collect(pugi::xml_node machineElement, NetworkReader& reader) {
     });
 }
 
-std::optional<StateTable::Names> StateTable::resolve(std::string_view name) const {
-    bool const isGroup = _groups.contains(name);
-    if (!isGroup && !_states.contains(name)) {
-        OVS_LOG_ERROR(logModule) << "There is no state or state group named " << name
-                                 << " in this state machine.";
-        return {};
+void StateTable::setState(std::string_view name, State& state) {
+    StateEntry& entry = _states.at(name);
+    entry.state = &state;
+    for (std::string_view const group : entry.groups) {
+        _groups.at(group).members.push_back(&state);
     }
-    Names members;
-    for (auto const& [stateName, state] : _states) {
-        if (isGroup ? state.groups.contains(name) : stateName == name) {
-            members.insert(stateName);
-        }
+}
+
+std::optional<std::span<State* const>> StateTable::resolve(std::string_view name) const {
+    if (auto const group = _groups.find(name); group != _groups.end()) {
+        return group->second.members;
     }
-    return members;
+    if (auto const state = _states.find(name); state != _states.end()) {
+        return std::span(&state->second.state, 1);
+    }
+    OVS_LOG_ERROR(logModule) << "There is no state or state group named " << name
+                             << " in this state machine.";
+    return {};
 }
 
 bool StateTable::_collectStates(pugi::xml_node parent, std::string_view group) {

@@ -5,12 +5,14 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <string_view>
 #include <vector>
 
 namespace anim {
 
 class NetworkReader;
+class State;
 
 /// The states and state groups that the element of one machine declares. Its texts are the document's.
 class StateTable {
@@ -22,6 +24,7 @@ public:
         pugi::xml_node definition;
         /// All that it is in, however deeply.
         Names groups;
+        State* state = nullptr;
     };
 
     static constexpr char const* logModule = "StateMachineNodeReader";
@@ -37,13 +40,17 @@ public:
         return _groups.at(group).elements;
     }
 
+    /// What has been made of one of the entries.
+    void setState(std::string_view name, State& state);
+
     /// The states of that group or else that one state; nothing, with an error, when it is neither.
-    std::optional<Names> resolve(std::string_view name) const;
+    std::optional<std::span<State* const>> resolve(std::string_view name) const;
 
 private:
     struct GroupEntry {
         std::vector<pugi::xml_node> elements;
         Names enclosing;
+        std::vector<State*> members;
     };
 
     /// `group` is empty for the machine's own element.

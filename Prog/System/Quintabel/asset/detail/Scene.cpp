@@ -31,22 +31,6 @@ bool Scene::remove(AssetRoot const& asset) {
     return true;
 }
 
-void Scene::update(float dt) {
-    for (mesh::Mesh const* member : _meshes.members()) {
-        if (member->network) {
-            member->network->advance(dt);
-        }
-    }
-    // The walk is over a copy, because listeners change the set. Whatever was freed has left it.
-    PtrArray const membersAtStart = _meshes;
-    for (mesh::Mesh* member : membersAtStart.members()) {
-        if (std::ranges::count(_meshes.members(), member) != 0) {
-            member->updatePose(_events, _scratch);
-        }
-    }
-    _meshes.updateWorldMatrices();
-}
-
 void Scene::render(gfx::rhw::Device& device, cam::Camera const& camera) {
     device.resetRenderTargets();
     _lights.apply(&camera);

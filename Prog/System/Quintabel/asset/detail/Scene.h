@@ -1,6 +1,5 @@
 #pragma once
 
-#include "anim/FiredEvents.h"
 #include "asset/AssetData.h"
 #include "asset/detail/RenderQueue.h"
 #include "light/LightContext.h"
@@ -11,8 +10,7 @@ class Device;
 
 namespace asset::detail {
 
-/// The assets that are animated, lit and drawn together. It doesn't own them, and only its construction
-/// allocates.
+/// The assets that are lit and drawn together. It doesn't own them, and only its construction allocates.
 class Scene {
 public:
     bool contains(AssetRoot const& asset) const;
@@ -23,22 +21,16 @@ public:
     /// False, without looking into it, for an asset that is no member.
     bool remove(AssetRoot const& asset);
 
-    /// Listeners may add, remove and free members meanwhile.
-    void update(float dt);
+    std::span<mesh::Mesh* const> meshes() const { return _meshes.members(); }
+    void updateWorldMatrices() const { _meshes.updateWorldMatrices(); }
     /// Starts with a cleared depth buffer.
     void render(gfx::rhw::Device& device, cam::Camera const& camera);
 
 private:
-    static constexpr size_t scratchBytes = 128 * 1024;
-    static constexpr uint32_t maxEventsPerPose = 64;
-
     cstl::VectorFixArray<AssetRoot const*, PtrArray::capacity> _assets;
     PtrArray _meshes;
     light::LightContext _lights;
     RenderQueue _queue;
-    anim::FiredEvents _events{maxEventsPerPose};
-    /// Where poses are evaluated.
-    alignas(16) std::byte _scratch[scratchBytes];
 };
 
 } // namespace asset::detail

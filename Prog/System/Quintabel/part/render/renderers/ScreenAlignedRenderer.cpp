@@ -49,10 +49,12 @@ ScreenAlignedRenderer::~ScreenAlignedRenderer() {
 }
 
 void ScreenAlignedRenderer::begin() {
-    if (_count == _capacity()) {
+    bool const isFull = _count == _capacity();
+    if (isFull && !_wasFull) {
         OVS_LOG_WARNING("ScreenAlignedRenderer")
             << "Particle buffer overflow occurred at previous frame, particle count = " << _count;
     }
+    _wasFull = isFull;
     if (_count != 0) {
         _current = (_current + 1) % vertexBufferCount;
     }

@@ -50,6 +50,8 @@ private:
     mem::PoolArray<ParticleQuad> _records;
     mem::PoolArray<ParticleVertex> _staging;
     uint32_t _count = 0;
+    /// The frame before left no room, which has been logged.
+    bool _wasFull = false;
     uint32_t _stagedVertices = 0;
     /// The quads that this frame has put into the current vertex buffer.
     uint32_t _uploaded = 0;
