@@ -1,9 +1,11 @@
 #include "game/ap/touch/CatchingTouch.h"
 
+#include "game/ap/ActionPoint.h"
+
 namespace ap::touch {
 
 void CatchingTouch::touchTest(TouchRecord const& touch) {
-    if (_point && _isHitBy(touch)) {
+    if (_point && (touch.isDown() || _point->wasTouchableBefore(touch)) && _isHitBy(touch)) {
         reportHit(touch);
     }
 }
