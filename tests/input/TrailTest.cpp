@@ -243,6 +243,16 @@ TEST_F(GameInput, EachFingerDrawsATrailOfItsOwnHoweverOftenItsIdComesBack) {
     game.update(0.01f);
     EXPECT_EQ(game.getTouchLength(0), 0);
     EXPECT_EQ(draw().count({255, 0, 0}, {0, 0, 256, 128}), 0);
+
+    fingers.move(0, 0.25f, 0.5f);
+    frame();
+    fingers.release(0, 0.25f, 0.5f);
+    frame();
+    fingers.press(0, 0.75f, 0.5f);
+    fingers.release(0, 0.75f, 0.5f);
+    frame();
+    frame();
+    EXPECT_EQ(game.getTouchLength(0), 0) << "for a tap within one frame";
 }
 
 } // namespace

@@ -33,7 +33,9 @@ void GameInput::update(float dt) {
         return;
     }
     for (uint32_t place = 0; place < _trails.size(); ++place) {
-        if (Touch const* const touch = device->getTouch(place); touch && touch->isDown()) {
+        // A tap within one frame draws nothing, but ends the trail of the finger before.
+        if (Touch const* const touch = device->getTouch(place);
+            touch && (touch->isDown() || touch->isNew())) {
             _trails[place]->addPoint(*touch);
         }
         _trails[place]->update(dt);
