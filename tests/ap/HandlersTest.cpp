@@ -99,6 +99,18 @@ TEST_F(Handlers, AFingerThatLiftsDoesNotCatchWhatCameAfterIt) {
     EXPECT_THAT(heard(), ElementsAre("caught 0", "caught 2", "let go 0", "let go 2")) << "a quick tap";
 }
 
+TEST_F(Handlers, APointThatAppearsUnderAFingerStillHearsThatLift) {
+    run("function listener:onCaught(point) if point:getPhysicType() ~= ap.PP_FOLLOW then become(point, "
+        "ap.PP_FOLLOW) end end");
+    touch(Finger::Begin, 0, {200, 200});
+    step();
+    run("orb(200, 200)");
+    step(0, 2);
+    touch(Finger::End, 0, {200, 200});
+    step(0, 3);
+    EXPECT_THAT(heard(), ElementsAre("let go 1"));
+}
+
 TEST_F(Handlers, WhatIsEndedOrRemovedHearsNothingMoreInThatFrame) {
     run(R"(function listener:onCaught(point, finger)
                note("caught " .. point:getPriority() .. " by " .. finger)

@@ -24,9 +24,7 @@ void ActionPoint::setComponent(ComponentPtr<> component) {
     ComponentPtr<>& slot = _components[_slotOf(kind)];
     slot = std::move(component);
     slot->attach(this);
-    if (kind == ComponentKind::Touch) {
-        _noteLatestFinger();
-    } else if (kind == ComponentKind::Drawing && _life == Life::Disappearing) {
+    if (kind == ComponentKind::Drawing && _life == Life::Disappearing) {
         // The old one can't report its end any more.
         getDrawing()->disappear();
     }
@@ -48,7 +46,9 @@ void ActionPoint::activate() {
         return;
     }
     _life = Life::Appearing;
-    _noteLatestFinger();
+    if (inp::TouchDevice const* const device = inp::findTouchDevice()) {
+        _latestOlderFinger = device->getLatestFinger();
+    }
     if (IGenerator* const generator = getGenerator()) {
         generator->reset();
     }
@@ -81,12 +81,6 @@ void ActionPoint::withdraw() {
     }
     // The old one ends its loop.
     setComponent(makeComponent<sound::SoundDummy>());
-}
-
-void ActionPoint::_noteLatestFinger() {
-    if (inp::TouchDevice const* const device = inp::findTouchDevice()) {
-        _latestFinger = device->getLatestFinger();
-    }
 }
 
 void ActionPoint::startAppearing() {

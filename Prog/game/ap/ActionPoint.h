@@ -74,8 +74,9 @@ public:
     /// The first two may call scripts.
     void update(float dt);
     void touchTest(TouchRecord const& touch);
-    /// Whether the point was in play, with its present touch component, when this finger came down.
-    bool wasTouchableBefore(TouchRecord const& touch) const { return touch.finger > _latestFinger; }
+    /// Whether the point came into play after this finger had come down, and no finger has caught it yet.
+    bool isNewTo(TouchRecord const& touch) const { return touch.finger <= _latestOlderFinger; }
+    void noteCatch() { _latestOlderFinger = inp::noFinger; }
     void render(cam::Camera* camera);
 
     /// In UCS.
@@ -109,14 +110,11 @@ private:
 
     bool _isGeneratorReady() const { return !getGenerator() || getGenerator()->isReady(); }
 
-    /// Fingers that come down from now on find the point as it is.
-    void _noteLatestFinger();
-
     static inline int32_t _nextId = 0;
 
     int32_t const _id = _nextId++;
     Life _life = Life::New;
-    inp::Finger _latestFinger = inp::noFinger;
+    inp::Finger _latestOlderFinger = inp::noFinger;
     std::array<ComponentPtr<>, componentKindCount> _components;
     int32_t _weight = 1;
     int32_t _priority = 0;

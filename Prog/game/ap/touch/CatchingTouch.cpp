@@ -5,12 +5,13 @@
 namespace ap::touch {
 
 void CatchingTouch::touchTest(TouchRecord const& touch) {
-    if (_point && (touch.isDown() || _point->wasTouchableBefore(touch)) && _isHitBy(touch)) {
+    if (_point && (touch.isDown() || !_point->isNewTo(touch)) && _isHitBy(touch)) {
         reportHit(touch);
     }
 }
 
 void CatchingTouch::reportHit(TouchRecord const& touch) {
+    _point->noteCatch();
     _catch(touch);
     _raise(_eventName.data(), luax::Object(touch.id));
 }
