@@ -64,6 +64,14 @@ TEST_F(Drawings, TheWayToDisappearCanChange) {
     EXPECT_THAT(frames(), ElementsAre(0, 0, 2, 0, 0));
 }
 
+TEST_F(Drawings, ANewMovieTakesOverTheDisappearing) {
+    run(R"(orb = spawn(150, 125, {drawing = ap.PD_FLASH})
+           orb:deactivate()
+           points:setPointDrawing(orb, ap.PD_FLASH, "orb", "in", "out", nil, nil))");
+    step(0.105f, 5);
+    run("assert(orb:id() == nil)");
+}
+
 TEST_F(Drawings, AMissingMovieDrawsNothingAndFinishesAtOnce) {
     run("ghost = spawn(150, 125) points:setPointDrawing(ghost, ap.PD_SCALE_FLASH, 'absent', 'a', 'b', 'c', "
         "'d')");
@@ -146,6 +154,9 @@ TEST_F(Drawings, AnAssetFliesThroughTheSceneUnderItsPoint) {
            dart = spawn(0, 0, {physics = ap.ShootPhysicZ.create(vec(512, 256), vec(712, 256), 1, 1, 1, nil)})
            points:setComponentToActionPoint(dart, ap.drawing.AssetDrawing.create("dart", 10, 30, 1, 3)))");
     step(0.5f);
+    assets->render(camera->getCamera());
+    EXPECT_EQ(stage.screen.capture().count(black, {0, 0, width, height}), width * height)
+        << "nothing shows before it has its place";
     support::Picture const picture = drawScene();
     int const drawn = width * height - picture.count(black, picture.area());
     EXPECT_GT(drawn, 500);
@@ -161,6 +172,12 @@ TEST_F(Drawings, AnAssetFliesThroughTheSceneUnderItsPoint) {
 
     run("dart:deactivate() dart:deactivate()");
     EXPECT_TRUE(point("dart").isGone());
+    EXPECT_EQ(drawScene().count(black, picture.area()), width * height);
+
+    run(R"(dart = spawn(512, 256)
+           points:setComponentToActionPoint(dart, ap.drawing.ComplexDrawing.create(luax.Table{ap.drawing.AssetDrawing.create("dart", 10, 30, 1, 3)})))");
+    EXPECT_LT(drawScene().count(black, picture.area()), width * height);
+    run("points:removePoint(1, dart:id()) assert(dart:getState() == ap.PS_DEAD)");
     EXPECT_EQ(drawScene().count(black, picture.area()), width * height);
     manager->clear();
 }

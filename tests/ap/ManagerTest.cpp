@@ -184,7 +184,7 @@ TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {
                if index == 5 then all[4]:forceDelete() end
            end)");
     step();
-    EXPECT_THAT(heard(), ElementsAre("1", "2", "4", "5", "6"));
+    EXPECT_THAT(heard(), ElementsAre("1", "2", "4", "5"));
     run("assert(all[4]:getState() == ap.PS_DEAD, 'its turn had passed')");
     step();
     run("assert(all[4]:id() == nil and all[1]:getPriority() == 1, 'removed points stay valid')");
@@ -194,7 +194,7 @@ TEST_F(Points, TheWalkVisitsEachOnceWhateverHandlersDo) {
            spawn(0, 0))");
     step();
     EXPECT_EQ(manager->countPoints(1, PP_FIXED, PS_ACTIVE), 1)
-        << "and an endless chain doesn't hang the frame";
+        << "and one that a handler adds waits for the next frame";
 }
 
 TEST_F(Points, RemovedOnesDoNotPileUp) {

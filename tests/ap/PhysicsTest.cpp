@@ -250,6 +250,15 @@ TEST_F(FingerDriven, DraggedPointsHalveTheirDistanceAndSayWhetherTheyStillMoved)
     EXPECT_THAT(heard(), ElementsAre("onTouchUp false")) << "one pixel is rest";
 }
 
+TEST_F(FingerDriven, AThrowGoesWhereTheFingerWentOnTheScreen) {
+    ActionPoint& dragged = grab("PP_FOLLOW");
+    touch(Finger::Move, 7, {300, 300});
+    step(0, 2);
+    EXPECT_NEAR(dragged.getSpeed().y, 2 * dragged.getSpeed().x, 1e-6) << "the scripts' speed is in fractions";
+    manager->setActionPointComponent(dragged, PP_SHOOT, nullptr, nullptr);
+    EXPECT_NEAR(dragged.getSpeed().y, dragged.getSpeed().x, 1e-3);
+}
+
 TEST_F(FingerDriven, AFingerThatLiftsWhileTheGameIsIdleLetsItsPointGo) {
     grab("PP_FOLLOW");
     touch(Finger::End, 7, {200, 200});

@@ -53,6 +53,31 @@ TEST_F(Touching, EachKindHasItsOwnReach) {
     }
 }
 
+TEST_F(Touching, ATailTrailsItsPointWhateverMovesThat) {
+    run(R"(function comet(physics)
+               local point = spawn(0, 0, {physics = physics})
+               points:setComponentToActionPoint(point, ap.touch.SphereTouchTail.create(ap.PTT_SPHERE, 20, nil))
+               return point
+           end
+           shot = comet(ap.ShootPhysics.create(vec(1, 0), vec(100, 256), 400))
+           crossing = comet(ap.TrailPhysics.createByPos(vec(0, 256), 400, 0, 0, 0)))");
+    for (int frame = 0; frame < 4; ++frame) {
+        step();
+        for (char const* const name : {"shot", "crossing"}) {
+            math::Vector2 const centre = point(name).getScreenPos();
+            EXPECT_TRUE(catches(point(name), centre, centre - math::Vector2(17, 0))) << name << frame;
+            EXPECT_FALSE(catches(point(name), centre, centre + math::Vector2(17, 0))) << name << frame;
+        }
+    }
+}
+
+TEST_F(Touching, AMovieThatFliesInDepthHasItsReachBeforeItIsDrawn) {
+    run(R"(bolt = spawn(0, 0, {touch = ap.PTT_SPHERE, physics = ap.ShootPhysicZ.create(vec(256, 256), vec(512, 256), 1, 4, 1, nil)})
+           points:setComponentToActionPoint(bolt, ap.drawing.ScaleFlashDrawing.createZ("orb", 1, "in", "out", nil, nil, 4, 1)))");
+    EXPECT_TRUE(catches(point("bolt"), {256, 256}, {265, 256}));
+    EXPECT_FALSE(catches(point("bolt"), {256, 256}, {267, 256}));
+}
+
 TEST_F(Touching, ACaughtFingerIsFollowedOnlyOnceItIsHandedOver) {
     listenFor({"onCaught"});
     run("target = spawn(256, 256, {touch = ap.PTT_SPHERE, event = 'on' .. 'Caught'}) collectgarbage()");

@@ -99,8 +99,14 @@ TEST_F(Devices, ATouchIsListedFromItsPressToItsRelease) {
 
     screen.press(9, 0, 0);
     EXPECT_EQ(nextTable(), "9+ ") << "a second press starts the touch anew";
+    for (int tap = 0; tap < 2; ++tap) {
+        screen.release(9, 0, 0);
+        screen.press(9, 0, 0);
+    }
     screen.release(9, 0, 0);
     EXPECT_EQ(nextTable(), "9- ");
+    EXPECT_EQ(nextTable(), "9+- ") << "no press or release hides another";
+    EXPECT_EQ(nextTable(), "9+- ");
     EXPECT_EQ(screen.device().readKey(TouchDevice::KeyAny), 0);
 }
 

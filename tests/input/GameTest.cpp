@@ -203,8 +203,9 @@ TEST_F(InputInTheGame, BothKeyboardsHandNonAsciiTextToTheScript) {
     ASSERT_TRUE(game.runScript(
         "tests/input/scripts/Keyboards.lua",
         oneAfterAnother({"text añ😀", "text \b€", "shot bytes.png", "key back", "text " + repeated("я", 80),
-                         "key back", "text привет 😀", "key back", "key menu", "shot line.png", "enter",
-                         "text ça va", "key back", "text unheard", "shot hidden.png", "key back"})));
+                         "text " + repeated("ж", 80), "text \b\b", "key back", "text привет 😀", "key back",
+                         "key menu", "shot line.png", "enter", "text ça va", "key back", "text unheard",
+                         "shot hidden.png", "key back"})));
     EXPECT_THAT(game.shot("bytes.png").at(150, 190), isNear({0, 192, 0}));
     EXPECT_THAT(game.shot("line.png").at(400, 156), isNear({255, 255, 255}));
     EXPECT_THAT(game.shot("line.png").at(150, 190), isNear({0, 192, 0}));
@@ -271,7 +272,8 @@ TEST_F(InputInTheGame, TheGateAndARestartSilenceHandlers) {
     game.writeData("debug.gm", "KeySeq back\nKeySeq forth");
     ASSERT_TRUE(game.runScriptText(
         R"(
-        local isRestarted = not gm.ProcessInput.isInputEnabled()
+        local settings = ovss.ConfigHelper
+        local isRestarted = settings.getOptionIntValue("Restarted") == 1
         local calls = 0
         local Handler = class(ui.InputHandler)
         function Handler:processInput()
@@ -288,10 +290,11 @@ TEST_F(InputInTheGame, TheGateAndARestartSilenceHandlers) {
                 gm.ProcessInput.setInputEnabled(false)
                 test.waitUntil(function() return input.GameInput.instance():isTouchPressed() end, "the touch")
                 test.equal(calls, 0)
+                settings.writeIntOption("Restarted", 1)
                 terminate.restartScripts()
                 test.waitFrames(100)
             end
-            gm.ProcessInput.setInputEnabled(true)
+            test.isTrue(gm.ProcessInput.isInputEnabled())
             test.waitFrames(2)
             test.equal(calls, 1, "the back key that had waited")
             test.equal(ui.InputProxy.getAdapter(handler.this):isValid(), false)

@@ -209,9 +209,85 @@ TEST_F(Routing, ANewPressOnACharacterInheritsNothingFromTheLast) {
     // Pressed and released within one frame.
     fingers.press(0, 0.2f, 0.5f);
     fingers.release(0, 0.2f, 0.5f);
-    EXPECT_EQ(frame(), press);
+    EXPECT_THAT(frame(), ElementsAre(press[0], press[1], Call{InputCode_CursorUp, 20, 50}, press[2]));
     EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorLeave}, Call{InputCode_CursorDragLeave, 0, 0}));
     EXPECT_THAT(frame(), IsEmpty());
+}
+
+TEST_F(Routing, TwoThumbsThatLiftOneAfterTheOtherMoveNothing) {
+    Handler swipes(calls);
+    adaptor.setCursorRect(0, 0, 1, 1);
+    proxy.addCursorHandler(handler);
+    proxy.addHandler(swipes);
+    fingers.press(1, 0.2f, 0.5f);
+    fingers.press(2, 0.8f, 0.5f);
+    frame();
+    fingers.release(1, 0.2f, 0.5f);
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorUp, 20, 50}));
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorEnter, 80, 50}));
+    frame();
+    fingers.release(2, 0.8f, 0.5f);
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorUp, 80, 50}));
+    EXPECT_THAT(frame(), IsEmpty());
+}
+
+TEST_F(Routing, ADragEndsWithItsOwnFinger) {
+    adaptor.setCursorRect(0, 0, 0.5f, 1);
+    proxy.addCursorHandler(handler);
+    fingers.press(1, 0.1f, 0.5f);
+    fingers.press(2, 0.9f, 0.5f);
+    frame();
+    fingers.move(1, 0.2f, 0.5f);
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorDragX, 10}, Call{InputCode_CursorDragEnter}));
+    fingers.release(1, 0.2f, 0.5f);
+    frame();
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorDragLeave, 500, 0}));
+    fingers.move(2, 0.8f, 0.5f);
+    EXPECT_THAT(frame(), IsEmpty());
+}
+
+TEST_F(Routing, AQuickTapBelongsToTheButtonUnderIt) {
+    auto const movie = showButton();
+    fingers.press(0, 0.2f, 0.5f);
+    frame();
+    fingers.release(0, 0.2f, 0.5f);
+    frame();
+    fingers.press(0, 0.8f, 0.5f);
+    fingers.release(0, 0.8f, 0.5f);
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorLeave}));
+}
+
+TEST_F(Routing, AListThatComesBackFromAnInterruptedDragDoesNotFling) {
+    adaptor.setCursorRect(0, 0, 1, 1);
+    proxy.addCursorHandler(handler);
+    auto const drag = [&] {
+        fingers.press(0, 0.2f, 0.5f);
+        frame();
+        fingers.move(0, 0.4f, 0.5f);
+        frame();
+    };
+    drag();
+    proxy.delCursorHandler(handler);
+    frame();
+    fingers.release(0, 0.4f, 0.5f);
+    frame();
+    frame();
+    proxy.addCursorHandler(handler);
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorDragLeave, 0, 0}));
+
+    drag();
+    // Without the proxy's updates, as while input is disabled.
+    fingers.release(0, 0.4f, 0.5f);
+    fingers.update();
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorDragLeave, 0, 0}));
+
+    drag();
+    fingers.move(0, 0.9f, 0.5f);
+    fingers.update();
+    frame();
+    fingers.release(0, 0.9f, 0.5f);
+    frame();
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorDragLeave, 0, 0})) << "nobody saw it move";
 }
 
 TEST_F(Routing, ForgetsAMovieThatIsDestroyedUnderTheFinger) {

@@ -20,7 +20,13 @@ constexpr support::Rgb black{0, 0, 0};
 
 class Trails : public testing::Test {
 protected:
-    void add(float x, float y, uint32_t touchId = 0) { trail.addPoint({x / width, y / height}, touchId); }
+    void add(float x, float y, inp::Finger finger = 1) {
+        FingerTrail::Touch touch{};
+        touch.finger = finger;
+        touch.x = x / width;
+        touch.y = y / height;
+        trail.addPoint(touch);
+    }
 
     uint32_t drawnVertices() {
         trail.render();
@@ -56,11 +62,11 @@ TEST_F(Trails, NeedTwoDistantPointsAndNeverOutgrowTheirVertices) {
     trail.update(0.01f);
     add(16, 10);
     EXPECT_EQ(drawnVertices(), 0u);
-    add(30, 10, 1);
-    add(40, 10, 1);
+    add(30, 10, 2);
+    add(40, 10, 2);
     EXPECT_EQ(drawnVertices(), 4u);
     for (int step = 0; step < 2000; ++step) {
-        add(static_cast<float>(step % 20) * 10, static_cast<float>(step / 20), 1);
+        add(static_cast<float>(step % 20) * 10, static_cast<float>(step / 20), 2);
     }
     EXPECT_EQ(drawnVertices(), 426u);
 }
@@ -120,9 +126,9 @@ TEST_F(Trails, FadeInASecondAndStayTransparent) {
     trail.setWidthAndColor(0.125f, 0x80FF8000);
     trail.enableAlphaDying();
     trail.update(0.5f);
-    add(0, 0, 1);
+    add(0, 0, 2);
     trail.update(0.25f);
-    EXPECT_EQ(trail.getColor(), 0x40FF8000u) << "another touch stops the fade";
+    EXPECT_EQ(trail.getColor(), 0x40FF8000u) << "another finger stops the fade";
 }
 
 TEST_F(Trails, AreMeasuredUpToTheFirstSharpTurn) {
@@ -217,6 +223,36 @@ TEST_F(GameInput, TrailsFollowFingersWhileEnabledAndSurviveAMissingTexture) {
     support::Picture const picture = draw();
     EXPECT_THAT(picture.at(126, 44), isNear({0, 128, 0}));
     EXPECT_THAT(picture.at(66, 44), isNear({0, 0, 128}));
+}
+
+TEST_F(GameInput, EachFingerDrawsATrailOfItsOwnHoweverOftenItsIdComesBack) {
+    game.setTrail(0.125f, "Textures/red.tex", white);
+    game.enableTrail(true);
+    fingers.press(0, 0.125f, 0.5f);
+    frame();
+    fingers.move(0, 0.5f, 0.5f);
+    frame();
+    fingers.release(0, 0.5f, 0.5f);
+    frame();
+    frame();
+    EXPECT_EQ(game.getTouchLength(0), 0.375f) << "it can still be measured";
+
+    fingers.press(0, 0.75f, 0.5f);
+    fingers.update();
+    EXPECT_EQ(game.getTouchLength(0), 0) << "for the scripts that hear of the press";
+    game.update(0.01f);
+    EXPECT_EQ(game.getTouchLength(0), 0);
+    EXPECT_EQ(draw().count({255, 0, 0}, {0, 0, 256, 128}), 0);
+
+    fingers.move(0, 0.25f, 0.5f);
+    frame();
+    fingers.release(0, 0.25f, 0.5f);
+    frame();
+    fingers.press(0, 0.75f, 0.5f);
+    fingers.release(0, 0.75f, 0.5f);
+    frame();
+    frame();
+    EXPECT_EQ(game.getTouchLength(0), 0) << "for a tap within one frame";
 }
 
 } // namespace

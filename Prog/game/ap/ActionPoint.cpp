@@ -20,9 +20,14 @@ void ActionPoint::setComponent(ComponentPtr<> component) {
     if (!component) {
         return;
     }
-    ComponentPtr<>& slot = _components[_slotOf(component->getKind())];
+    ComponentKind const kind = component->getKind();
+    ComponentPtr<>& slot = _components[_slotOf(kind)];
     slot = std::move(component);
     slot->attach(this);
+    if (kind == ComponentKind::Drawing && _life == Life::Disappearing) {
+        // The old one can't report its end any more.
+        getDrawing()->disappear();
+    }
 }
 
 IComponent* ActionPoint::getComponent(ComponentKind kind) const {
@@ -41,6 +46,9 @@ void ActionPoint::activate() {
         return;
     }
     _life = Life::Appearing;
+    if (inp::TouchDevice const* const device = inp::findTouchDevice()) {
+        _latestOlderFinger = device->getLatestFinger();
+    }
     if (IGenerator* const generator = getGenerator()) {
         generator->reset();
     }
@@ -64,6 +72,15 @@ void ActionPoint::deactivate() {
     if (sound::ISound* const sound = getSound()) {
         sound->pointDeactivate();
     }
+}
+
+void ActionPoint::withdraw() {
+    _life = Life::Dead;
+    if (IDrawing* const drawing = getDrawing()) {
+        drawing->leaveScene();
+    }
+    // The old one ends its loop.
+    setComponent(makeComponent<sound::SoundDummy>());
 }
 
 void ActionPoint::startAppearing() {

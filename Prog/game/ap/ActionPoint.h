@@ -36,8 +36,9 @@ public:
     ActionPoint& operator=(ActionPoint const&) = delete;
     virtual ~ActionPoint() = default;
 
-    /// Never used again within a run.
+    /// Greater than those of all points before it.
     int32_t id() const { return _id; }
+    static int32_t latestId() { return _nextId - 1; }
     int getListNumber() const { return _listNumber; }
 
     /// Replaces the component of its kind. Ignores null.
@@ -62,6 +63,8 @@ public:
     /// Lets the point disappear, whatever its state. One that hasn't appeared yet dies at once.
     void deactivate();
     void forceDelete() { _life = Life::Dead; }
+    /// For a point that leaves its list alive: nothing of it is seen or heard any more.
+    void withdraw();
 
     /// For the generator, when it becomes ready.
     void startAppearing();
@@ -71,13 +74,17 @@ public:
     /// The first two may call scripts.
     void update(float dt);
     void touchTest(TouchRecord const& touch);
+    /// Whether the point came into play after this finger had come down, and no finger has caught it yet.
+    bool isNewTo(TouchRecord const& touch) const { return touch.finger <= _latestOlderFinger; }
+    void noteCatch() { _latestOlderFinger = inp::noFinger; }
     void render(cam::Camera* camera);
 
     /// In UCS.
     math::Vector2 getPos() const;
-    /// These five are in pixels.
+    /// These six are in pixels.
     math::Vector2 getScreenPos() const { return getPhysics() ? getPhysics()->getPos() : math::v2Zero; }
     math::Vector2 getSpeed() const { return getPhysics() ? getPhysics()->getSpeed() : math::v2Zero; }
+    math::Vector2 getHeading() const { return getPhysics() ? getPhysics()->getHeading() : math::v2Zero; }
     float getDistance() const { return getPhysics() ? getPhysics()->getDistance() : 0; }
     float getDrawingSize() const { return getDrawing() ? getDrawing()->getSize() : 0; }
     FlightPath getFlightPath() const;
@@ -107,6 +114,7 @@ private:
 
     int32_t const _id = _nextId++;
     Life _life = Life::New;
+    inp::Finger _latestOlderFinger = inp::noFinger;
     std::array<ComponentPtr<>, componentKindCount> _components;
     int32_t _weight = 1;
     int32_t _priority = 0;

@@ -79,7 +79,7 @@ void Manager::setActionPointComponent(ActionPoint& point, ComponentCode code, ch
                                       math::Vector2 const* direction) {
     switch (kindOf(code)) {
     case ComponentKind::Physics:
-        setPointPhysic(point, code, nullptr, math::vZero, direction ? *direction : point.getSpeed());
+        setPointPhysic(point, code, nullptr, math::vZero, direction ? *direction : point.getHeading());
         break;
     case ComponentKind::Touch:
         point.setComponent(requirePhysicsParams() ? createTouch(code, point.getTouch(), *_params, name)
@@ -155,8 +155,13 @@ PhysicParam const* Manager::requirePhysicsParams() const {
 }
 
 void Manager::registerListener(int list, luax::Object const& listener) {
-    if (_isListNumber(list)) {
-        _listeners[list - 1] = Listener(listener);
+    if (!_isListNumber(list)) {
+        return;
+    }
+    _listeners[list - 1] = Listener(listener);
+    inp::TouchDevice const* const device = inp::findTouchDevice();
+    if (list == playerList && device) {
+        _latestUnheardFinger = device->getLatestFinger();
     }
 }
 
@@ -192,6 +197,7 @@ PointList* Manager::_findList(int list) {
 void Manager::_onStateClosing() {
     releasePhysicsParams();
     _listeners = {};
+    _zoneRadiusUcs = noZone;
     _looseComponents.clear();
     for (PointList& points : _lists) {
         points.releaseScriptValues();

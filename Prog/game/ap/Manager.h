@@ -38,7 +38,7 @@ public:
     int countPoints(int list, ComponentCode code, PointState state);
 
     /// Builds physics, touch, generator or hit to carry on from what the point has now. Without a `direction`
-    /// the physics takes the point's speed.
+    /// the physics takes the point's heading.
     void setActionPointComponent(ActionPoint& point, ComponentCode code, char const* name,
                                  math::Vector2 const* direction);
     void setPointPhysic(ActionPoint& point, ComponentCode code, gfx::SceneNode const* node,
@@ -58,7 +58,7 @@ public:
     PhysicParam const* getPhysicsParams() const { return _params.get(); }
     PhysicParam const* requirePhysicsParams() const;
 
-    /// Listener 1 also hears of fusions and of the fingers' trails.
+    /// Listener 1 also hears of fusions, and of the trails of the fingers that come down from now on.
     void registerListener(int list, luax::Object const& listener);
     void unregisterListener(int list) { registerListener(list, {}); }
     Listener getListener(int list) const;
@@ -75,6 +75,9 @@ public:
 
 private:
     static constexpr int listCount = 2;
+    static constexpr float noZone = -1;
+    /// The list whose points fuse, and whose listener hears the manager's own events.
+    static constexpr int playerList = 1;
 
     /// Logs a number that is none.
     static bool _isListNumber(int list);
@@ -95,9 +98,11 @@ private:
     LooseComponents _looseComponents;
     mem::Owned<PhysicParam> _params;
     math::Vector2 _zoneCentreUcs = math::v2Zero;
-    float _zoneRadiusUcs = -1;
+    float _zoneRadiusUcs = noZone;
     /// This update's, with those that ended since the last one.
     cstl::VectorFixArray<TouchRecord, 2 * inp::TouchDevice::maxTouches> _touches;
+    /// The last to come down before listener 1 was registered.
+    inp::Finger _latestUnheardFinger = inp::noFinger;
 };
 
 } // namespace ap

@@ -7,9 +7,6 @@
 namespace ap {
 namespace {
 
-/// The list whose points fuse, and whose listener hears the manager's own events.
-constexpr int playerList = 1;
-
 struct DraggedPoint {
     ActionPoint* point;
     math::Vector2 positionUcs;
@@ -42,20 +39,29 @@ bool Manager::_isInZone(ActionPoint const& point) const {
 }
 
 void Manager::_readTouches() {
+    auto const known = std::exchange(_touches, {});
     std::span<TouchRecord const> const listed = inp::currentTouches();
-    // A finger that lifted while the game was idle is no longer listed. It ends now, where it was last.
-    auto const isOver = [&](TouchRecord const& touch) {
-        return !touch.isDown() || std::ranges::count(listed, touch.id, &TouchRecord::id) != 0;
+    auto const isIn = [](auto const& touches, TouchRecord const& touch) {
+        return std::ranges::count(touches, touch.finger, &TouchRecord::finger) != 0;
     };
-    _touches.resize(
-        static_cast<uint32_t>(std::ranges::remove_if(_touches, isOver).begin() - _touches.begin()));
-    for (TouchRecord& touch : _touches) {
-        touch.prevX = touch.x;
-        touch.prevY = touch.y;
-        touch.prevDown = std::exchange(touch.down, 0);
+    for (TouchRecord touch : known) {
+        if (touch.isDown() && !isIn(listed, touch)) {
+            // It lifted while the game was idle, and ends now, where it was last.
+            touch.age();
+            touch.down = 0;
+            _touches.push_back(touch);
+        }
     }
-    for (TouchRecord const& touch : listed) {
-        _touches.push_back(touch);
+    for (TouchRecord touch : listed) {
+        bool const cameWhileIdle = !touch.isNew() && !isIn(known, touch);
+        if (cameWhileIdle) {
+            // It begins now, unless it lifts already, with a tap that ended the pause.
+            touch.age();
+            touch.prevDown = 0;
+        }
+        if (touch.isDown() || !cameWhileIdle) {
+            _touches.push_back(touch);
+        }
     }
 }
 
@@ -63,11 +69,12 @@ void Manager::processTouches() {
     if (_touches.empty()) {
         return;
     }
-    for (PointList const& points : _lists) {
-        PointList::Selection const active = points.activePoints();
+    // Handlers may end and remove points, and what they bring into play waits for the next frame.
+    PointList::Selection const activeByList[] = {_lists[0].activePoints(), _lists[1].activePoints()};
+    for (PointList::Selection const& active : activeByList) {
         for (TouchRecord const& touch : _touches) {
             for (ActionPoint* const point : active) {
-                if (_isInZone(*point) || isDragged(*point)) {
+                if (point->getState() == PS_ACTIVE && (_isInZone(*point) || isDragged(*point))) {
                     point->touchTest(touch);
                 }
             }
@@ -104,17 +111,22 @@ void Manager::_detectPointsFusion() {
 
 void Manager::processTrailEvents() {
     Listener const listener = getListener(playerList);
-    auto const raise = [&](char const* event, uint32_t touchId) {
-        if (listener.handles(event)) {
-            listener.callMethod(event, touchId);
+    auto const raise = [&](char const* event, TouchRecord const& touch) {
+        if (touch.finger > _latestUnheardFinger && listener.handles(event)) {
+            listener.callMethod(event, touch.id);
         }
     };
     for (TouchRecord const& touch : _touches) {
-        if (touch.isNew()) {
-            raise("onTrailStart", touch.id);
+        if (!touch.isNew() && !touch.isDown()) {
+            raise("onTrailEnd", touch);
         }
-        if (!touch.isDown()) {
-            raise("onTrailEnd", touch.id);
+    }
+    for (TouchRecord const& touch : _touches) {
+        if (touch.isNew()) {
+            raise("onTrailStart", touch);
+            if (!touch.isDown()) {
+                raise("onTrailEnd", touch);
+            }
         }
     }
 }

@@ -11,6 +11,11 @@ ActionPoint* PointList::find(int32_t id) const {
     return nullptr;
 }
 
+void PointList::remove(ActionPoint& point) {
+    _removed.push_back(point);
+    point.withdraw();
+}
+
 void PointList::clear() {
     for (Points* const points : {&_points, &_removed}) {
         while (ActionPoint* const point = points->pop_front()) {

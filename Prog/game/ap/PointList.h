@@ -26,7 +26,7 @@ public:
     ActionPoint* find(int32_t id) const;
     /// Takes the point out of play. It stays alive for the scripts that hold it, until `capacity` others have
     /// been removed after it.
-    void remove(ActionPoint& point) { _removed.push_back(point); }
+    void remove(ActionPoint& point);
     void clear();
 
     /// Updates every point, and then destroys those that were dead after their turn and those that were
@@ -36,13 +36,16 @@ public:
     /// The points that are `PS_ACTIVE` now.
     Selection activePoints() const;
 
-    /// Visits each point that is still listed when its turn comes, also those added on the way.
+    /// Visits each of the points so far that is still listed when its turn comes. Those that the visits add
+    /// wait for the next walk.
     template <class Visit>
     void forEach(Visit visit) const {
-        // A script that answers every visit by swapping the point for a new one must not hang the frame.
-        uint32_t visitsLeft = 2 * capacity;
-        for (auto point = _points.begin(); point != _points.end() && visitsLeft != 0; ++point, --visitsLeft) {
-            visit(*point);
+        int32_t const latest = ActionPoint::latestId();
+        for (ActionPoint& point : _points) {
+            if (point.id() > latest) {
+                return;
+            }
+            visit(point);
         }
     }
 

@@ -64,12 +64,12 @@ void TouchControl::update(Motion& motion, float dt, cam::Camera const& view, flo
     }
     for (int index = 0; index < PlaceCount; ++index) {
         Zone& zone = _zones[index];
-        if (Touch const* const touch = zone.touchId ? device->findTouch(*zone.touchId) : nullptr) {
+        if (Touch const* const touch = device->findFinger(zone.finger)) {
             zone.current = touch->position();
             _drawZone(Place(index));
             _applyZone(motion, Place(index), dt, view, speed);
         } else {
-            zone.touchId.reset();
+            zone.finger = inp::noFinger;
         }
     }
     if (_canOrbit()) {
@@ -91,7 +91,7 @@ void TouchControl::_readTouch(Motion& motion, Touch const& touch, cam::Camera co
 }
 
 bool TouchControl::_claim(Touch const& touch) {
-    if (std::ranges::any_of(_zones, [&](Zone const& zone) { return zone.touchId == touch.id; })) {
+    if (std::ranges::any_of(_zones, [&](Zone const& zone) { return zone.finger == touch.finger; })) {
         return true;
     }
     float const x = touch.x;
@@ -107,8 +107,8 @@ bool TouchControl::_claim(Touch const& touch) {
         {BottomRight, x > middle && y > middle},
     };
     for (auto const& [place, isInside] : offers) {
-        if (isInside && !_zones[place].touchId) {
-            _zones[place] = {touch.id, touch.position(), touch.position()};
+        if (isInside && !_zones[place].finger) {
+            _zones[place] = {touch.finger, touch.position(), touch.position()};
             return true;
         }
     }

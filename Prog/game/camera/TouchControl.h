@@ -4,7 +4,6 @@
 #include "game/inp/TouchDevice.h"
 
 #include <array>
-#include <optional>
 
 namespace camera {
 
@@ -47,8 +46,8 @@ private:
         /// Squared, with its sign, so that small drags give fine control.
         math::Vector2 deflection() const;
 
-        /// Empty while the zone is free.
-        std::optional<uint32_t> touchId;
+        /// That which works it.
+        inp::Finger finger = inp::noFinger;
         math::Vector2 start = math::v2Zero;
         math::Vector2 current = math::v2Zero;
     };

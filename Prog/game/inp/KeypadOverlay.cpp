@@ -31,10 +31,11 @@ Tizen::Graphics::FloatRectangle KeypadOverlay::screenBounds() {
     return frame ? frame->GetBoundsF() : Tizen::Graphics::FloatRectangle();
 }
 
-std::unique_ptr<controls::EditField> KeypadOverlay::createField(Tizen::Graphics::Rectangle const& bounds) {
+std::unique_ptr<controls::EditField> KeypadOverlay::createField(Tizen::Graphics::Rectangle const& bounds,
+                                                                int maxLength) {
     auto field = std::make_unique<EditField>();
     field->Construct(bounds, controls::EditFieldStyle::Normal, controls::InputStyle::Overlay,
-                     controls::EditFieldTitleStyle::None, false, maxTextLength, controls::GroupStyle::Single);
+                     controls::EditFieldTitleStyle::None, false, maxLength, controls::GroupStyle::Single);
     return field;
 }
 
@@ -52,6 +53,7 @@ void KeypadOverlay::show(std::unique_ptr<EditField> field) {
     frame->SetCurrentForm(*_form);
     _field->ShowKeypad();
     _form->Invalidate(true);
+    _shown.push_back(this);
 }
 
 void KeypadOverlay::hide() {
@@ -60,11 +62,15 @@ void KeypadOverlay::hide() {
     if (!field) {
         return;
     }
+    std::erase(_shown, this);
     // Without the frame, its controls have gone too.
     if (controls::Frame* const frame = applicationFrame()) {
         field->HideKeypad();
         form->RemoveControl(*field);
         frame->RemoveControl(*form);
+        if (!_shown.empty()) {
+            _shown.back()->_field->ShowKeypad();
+        }
     }
     restoreDrawingContext();
 }

@@ -14,6 +14,13 @@ constexpr char const* keyNames[TouchDevice::KeyCount] = {"", "KEY_TOUCH_EARLIEST
 
 } // namespace
 
+void TouchDevice::TouchRecord::age() {
+    prevX = x;
+    prevY = y;
+    prevDown = down;
+    prevButtons = buttons;
+}
+
 TouchDevice::TouchDevice(Manager& manager) : DeviceBase(manager, KeyCount) {
     attach(&_calls);
 }
@@ -27,13 +34,24 @@ TouchDevice::TouchRecord const* TouchDevice::getTouch(uint32_t index) const {
 }
 
 TouchDevice::TouchRecord const* TouchDevice::findTouch(uint32_t id) const {
-    TouchRecord const* const touch = std::ranges::find(_touches, id, &TouchRecord::id);
+    return _findBy(&TouchRecord::id, id);
+}
+
+TouchDevice::TouchRecord const* TouchDevice::findFinger(Finger finger) const {
+    return _findBy(&TouchRecord::finger, finger);
+}
+
+TouchDevice::TouchRecord const* TouchDevice::_findBy(uint32_t TouchRecord::*number, uint32_t value) const {
+    TouchRecord const* const touch = std::ranges::find(_touches, value, number);
     return touch != _touches.end() ? touch : nullptr;
 }
 
 void TouchDevice::update(uint32_t) {
     _ageTouches();
     _swipes.fill(false);
+    for (Action const& action : std::exchange(_postponed, {})) {
+        applyTouchAction(action);
+    }
     _calls.processCalls();
     _updateKeyValues();
 }
@@ -43,10 +61,7 @@ void TouchDevice::_ageTouches() {
         std::ranges::remove_if(_touches, [](TouchRecord const& touch) { return !touch.isDown(); });
     _touches.resize(static_cast<uint32_t>(ended.begin() - _touches.begin()));
     for (TouchRecord& touch : _touches) {
-        touch.prevX = touch.x;
-        touch.prevY = touch.y;
-        touch.prevDown = touch.down;
-        touch.prevButtons = touch.buttons;
+        touch.age();
     }
 }
 
@@ -63,7 +78,17 @@ void TouchDevice::_updateKeyValues() {
     }
 }
 
+bool TouchDevice::_mustWait(Action const& action) const {
+    TouchRecord const* const touch = findTouch(action.id);
+    return (action.type == Action::Begin && touch && !touch->isDown()) ||
+           std::ranges::find(_postponed, action.id, &Action::id) != _postponed.end();
+}
+
 void TouchDevice::applyTouchAction(Action const& action) {
+    if (_mustWait(action)) {
+        _postponed.push_back(action);
+        return;
+    }
     auto* const touch = const_cast<TouchRecord*>(findTouch(action.id));
     if (action.type == Action::Begin) {
         _beginTouch(action, touch);
@@ -86,6 +111,7 @@ void TouchDevice::_beginTouch(Action const& action, TouchRecord* listed) {
     }
     *touch = {
         .id = action.id,
+        .finger = ++_latestFinger,
         .x = action.x,
         .y = action.y,
         .down = 1,

@@ -2,12 +2,14 @@
 
 #include "cstl/VectorFixArray.h"
 #include "game/inp/Device.h"
+#include "game/inp/Finger.h"
 #include "math/Vector.h"
 #include "net/rpc/Addressable.h"
 #include "net/rpc/groups/DeferredDirectCall.h"
 
 #include <array>
 #include <span>
+#include <vector>
 
 namespace inp {
 
@@ -15,7 +17,8 @@ namespace inp {
 ///
 /// Actions are posted, as `rpc_applyTouchAction(action)`, and applied together in `update`, so every reader
 /// of a frame sees the same table. Posting never waits and loses nothing: what exceeds the device's own
-/// buffer is queued in the default pool. UI thread only.
+/// buffer is queued in the default pool, and a finger that gets the id of one that has lifted in the same
+/// frame comes down in the next. UI thread only.
 class TouchDevice : public DeviceBase, public net::rpc::Addressable<TouchDevice> {
 public:
     static constexpr char const* deviceName = "Touch";
@@ -32,8 +35,11 @@ public:
         bool isDown() const { return down > 0; }
         /// Whether the finger came down in this frame.
         bool isNew() const { return !(prevDown > 0); }
+        /// Makes this frame the previous one.
+        void age();
 
         uint32_t id;
+        Finger finger;
         float x;
         float y;
         /// 1 until the release, then 0.
@@ -76,9 +82,12 @@ public:
 
     std::span<TouchRecord const> getTouches() const { return {_touches.data(), _touches.size()}; }
     uint32_t getTouchCount() const { return _touches.size(); }
-    /// Both give null when there is no such touch.
+    /// These give null when there is no such touch.
     TouchRecord const* getTouch(uint32_t index) const;
     TouchRecord const* findTouch(uint32_t id) const;
+    TouchRecord const* findFinger(Finger finger) const;
+    /// The last one that came down.
+    Finger getLatestFinger() const { return _latestFinger; }
 
     /// Whether a swipe action was applied in this frame. The phone sends none.
     bool isSwiped(uint32_t direction) const { return direction < SwipeDirectionCount && _swipes[direction]; }
@@ -89,6 +98,8 @@ private:
     void applyTouchAction(Action const& action);
     void applySwipeAction(SwipeAction const& action);
 
+    TouchRecord const* _findBy(uint32_t TouchRecord::*number, uint32_t value) const;
+    bool _mustWait(Action const& action) const;
     void _beginTouch(Action const& action, TouchRecord* listed);
     void _ageTouches();
     void _updateKeyValues();
@@ -96,6 +107,9 @@ private:
     std::byte _callBuffer[callBufferSize];
     net::rpc::groups::DeferredDirectCall _calls{1, _callBuffer};
     cstl::VectorFixArray<TouchRecord, maxTouches> _touches;
+    Finger _latestFinger = noFinger;
+    /// For the next frame.
+    std::vector<Action> _postponed;
     std::array<float, KeyCount> _keyValues{};
     std::array<bool, SwipeDirectionCount> _swipes{};
 

@@ -30,13 +30,14 @@ void FingerTrail::setWidthAndColor(float widthFactor, gfx::Argb color) {
     _color = color;
 }
 
-void FingerTrail::addPoint(math::Vector2 const& position, uint32_t touchId) {
-    if (touchId != _touchId) {
+void FingerTrail::addPoint(Touch const& touch) {
+    if (touch.finger != _finger) {
         _points.clear();
-        _touchId = touchId;
+        _finger = touch.finger;
+        _touchId = touch.id;
         _isFading = false;
     }
-    _points.push_front({ap::UCSToScreen(position), pointLife, 1});
+    _points.push_front({ap::UCSToScreen(touch.position()), pointLife, 1});
 }
 
 void FingerTrail::enableAlphaDying() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cstl/BidirectionalList.h"
+#include "game/inp/TouchDevice.h"
 #include "game/input/Ribbon.h"
 
 namespace input {
@@ -9,7 +10,7 @@ namespace input {
 /// only.
 class FingerTrail {
 public:
-    static constexpr uint32_t noTouch = UINT32_MAX;
+    using Touch = inp::TouchDevice::TouchRecord;
 
     /// The width is a fraction of the viewport's height.
     FingerTrail(float widthFactor, datamng::ExtPointerData const& texture, gfx::Argb color);
@@ -17,8 +18,8 @@ public:
     void setWidthAndColor(float widthFactor, gfx::Argb color);
     void setTexture(datamng::ExtPointerData const& texture) { _ribbon.setTexture(texture); }
 
-    /// In unit screen coordinates. A point of another touch than the last starts the trail afresh.
-    void addPoint(math::Vector2 const& position, uint32_t touchId);
+    /// Adds the place where the finger is. Another finger than the last starts the trail afresh.
+    void addPoint(Touch const& touch);
     void update(float dt);
     void render();
 
@@ -33,6 +34,8 @@ public:
     /// Of the newest part, up to the first turn of more than 30 degrees; in widths of the viewport.
     float getLength() const;
 
+    inp::Finger getFinger() const { return _finger; }
+    /// Of that finger. It means nothing before the first.
     uint32_t getTouchId() const { return _touchId; }
     gfx::Argb getColor() const { return _color; }
     uint32_t getPointCount() const { return _points.size(); }
@@ -67,7 +70,8 @@ private:
     /// In pixels.
     float _halfWidth = 0;
     gfx::Argb _color = 0;
-    uint32_t _touchId = noTouch;
+    inp::Finger _finger = inp::noFinger;
+    uint32_t _touchId = UINT32_MAX;
     bool _isLocked = false;
     bool _isFading = false;
     /// In steps of the alpha byte a second.

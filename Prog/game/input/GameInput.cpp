@@ -33,8 +33,10 @@ void GameInput::update(float dt) {
         return;
     }
     for (uint32_t place = 0; place < _trails.size(); ++place) {
-        if (Touch const* const touch = device->getTouch(place); touch && touch->isDown()) {
-            _trails[place]->addPoint(touch->position(), touch->id);
+        // A tap within one frame draws nothing, but ends the trail of the finger before.
+        if (Touch const* const touch = device->getTouch(place);
+            touch && (touch->isDown() || touch->isNew())) {
+            _trails[place]->addPoint(*touch);
         }
         _trails[place]->update(dt);
     }
@@ -90,8 +92,16 @@ void GameInput::_forEachTrail(void (FingerTrail::*operation)()) {
 }
 
 float GameInput::getTouchLength(int touchId) const {
-    auto const trail = std::ranges::find(_trails, static_cast<uint32_t>(touchId), &FingerTrail::getTouchId);
-    return trail != _trails.end() && inp::findTouchDevice() ? (*trail)->getLength() : 0;
+    inp::TouchDevice const* const device = inp::findTouchDevice();
+    if (!device) {
+        return 0;
+    }
+    auto const id = static_cast<uint32_t>(touchId);
+    Touch const* const touch = device->findTouch(id);
+    auto const trail = std::ranges::find_if(_trails, [&](std::unique_ptr<FingerTrail> const& each) {
+        return touch ? each->getFinger() == touch->finger : each->getTouchId() == id;
+    });
+    return trail != _trails.end() ? (*trail)->getLength() : 0;
 }
 
 float GameInput::getCurrentMaxTrailLength() const {

@@ -35,7 +35,7 @@ public:
     void enableAlphaDying() { _forEachTrail(&FingerTrail::enableAlphaDying); }
     void fastDieTrail() { _forEachTrail(&FingerTrail::fastDie); }
 
-    /// `FingerTrail::getLength` of the trail that follows this touch, or 0.
+    /// `FingerTrail::getLength` of the trail that follows this touch, or followed it until it lifted; or 0.
     float getTouchLength(int touchId) const;
     /// The greatest of those of the listed touches.
     float getCurrentMaxTrailLength() const;

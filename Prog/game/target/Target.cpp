@@ -1,7 +1,6 @@
 #include "game/target/Target.h"
 
 #include "game/ap/screen/ScreenCoordinates.h"
-#include "game/inp/TouchDevice.h"
 #include "gmd/Manager.h"
 #include "gmd/ScreenPrimitives.h"
 #include "luax/Function.h"
@@ -61,15 +60,23 @@ void Target::detectHit(luax::Object const* callback) {
         OVS_LOG_ERROR("Target") << "Not a function passed tp detectHit";
         return;
     }
-    for (inp::TouchDevice::TouchRecord const& touch : inp::currentTouches()) {
-        if (self &&
-            _isCrossedBy(ap::UCSToScreen(touch.previousPosition()), ap::UCSToScreen(touch.position()))) {
-            function.call(touch.id);
+    // Areas that the function adds wait for the next call.
+    cstl::VectorFixArray<Touch const*, inp::TouchDevice::maxTouches> hitting;
+    for (Touch const& touch : inp::currentTouches()) {
+        if (self && _isCrossedBy(touch)) {
+            hitting.push_back(&touch);
+        }
+    }
+    for (Touch const* const touch : hitting) {
+        if (self && _isCrossedBy(*touch)) {
+            function.call(touch->id);
         }
     }
 }
 
-bool Target::_isCrossedBy(math::Vector2 const& from, math::Vector2 const& to) const {
+bool Target::_isCrossedBy(Touch const& touch) const {
+    math::Vector2 const from = ap::UCSToScreen(touch.previousPosition());
+    math::Vector2 const to = ap::UCSToScreen(touch.position());
     return std::ranges::any_of(_areas, [&](Area const& area) {
         return area.isPlaced() && area.lineLength == 0 &&
                math::segmentTouchesCircle2D(from, to, area.screenCentre(), getAreaScreenRadius(area));

@@ -4,6 +4,7 @@
 #include "cstl/Event.h"
 #include "cstl/StringDC.h"
 #include "cstl/WeakHandle.h"
+#include "game/inp/TouchDevice.h"
 #include "luax/Object.h"
 #include "math/Matrix.h"
 
@@ -63,7 +64,9 @@ public:
     static float getAreaScreenRadius(Area const& area);
 
 private:
-    bool _isCrossedBy(math::Vector2 const& from, math::Vector2 const& to) const;
+    using Touch = inp::TouchDevice::TouchRecord;
+
+    bool _isCrossedBy(Touch const& touch) const;
 
     cstl::ArrayPooled<Area> _areas;
 };

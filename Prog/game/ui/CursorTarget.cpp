@@ -23,33 +23,32 @@ void CursorTarget::trackDrag(InputCursor const& cursor) {
     if (!_rectangle) {
         return;
     }
-    bool const isTouching = cursor.lowLevel().isActive();
-    if (cursor.pressed && isOver(cursor)) {
-        _wasPressedInside = true;
-    } else if (!isTouching) {
-        _wasPressedInside = false;
-    }
-
     _wasDragging = _isDragging;
-    if (_wasDragging) {
-        _isDragging = isTouching;
-    } else if (_wasPressedInside && !cursor.pressed && cursor.moved) {
+    if (cursor.finger != _finger) {
+        _isDragging = false;
+        _endVelocity = cursor.previousFinger == _finger ? cursor.previousVelocity : math::v2Zero;
+        _finger = isPressed(cursor) ? cursor.finger : inp::noFinger;
+    } else if (!_isDragging && cursor.movement != math::v2Zero) {
         _isDragging = true;
         _dragStart = cursor.previousPosition;
     }
 }
 
-bool CursorTarget::isOver(InputCursor const& cursor) const {
+bool CursorTarget::_isOver(InputCursor const& cursor) const {
     return _rectangle ? _rectangle->contains(cursor.position) : _matches(cursor.hit);
 }
 
-bool CursorTarget::wasOver(InputCursor const& cursor) const {
+bool CursorTarget::_wasOver(InputCursor const& cursor) const {
     return _rectangle ? _rectangle->contains(cursor.previousPosition) : _matches(cursor.previousHit);
 }
 
-bool CursorTarget::isLeft(InputCursor const& cursor) const {
-    bool const isLifted = cursor.position == InputCursorLowLevel::invalidCursorPosition;
-    return wasOver(cursor) && !isOver(cursor) && !(_rectangle && isLifted);
+bool CursorTarget::isPressed(InputCursor const& cursor) const {
+    return cursor.pressed && _isOver(cursor);
+}
+
+bool CursorTarget::isReleased(InputCursor const& cursor) const {
+    // What lay under another finger before doesn't count.
+    return cursor.released && (cursor.isFollowing() ? _wasOver(cursor) : _isOver(cursor));
 }
 
 bool CursorTarget::isDragEntered(InputCursor const& cursor) const {
@@ -66,7 +65,14 @@ math::Vector2 CursorTarget::dragDelta(InputCursor const& cursor) const {
     if (_rectangle) {
         return _isDragging ? cursor.position - _dragStart : math::v2Zero;
     }
-    return _matches(cursor.pressTarget) ? cursor.dragDelta : math::v2Zero;
+    return _matches(cursor.pressTarget) ? cursor.movement : math::v2Zero;
+}
+
+math::Vector2 CursorTarget::dragEndVelocity(InputCursor const& cursor) const {
+    if (_rectangle) {
+        return _endVelocity;
+    }
+    return cursor.released ? cursor.velocity : math::v2Zero;
 }
 
 } // namespace ui

@@ -4,14 +4,14 @@
 
 namespace ui {
 
-class InputCursorLowLevel;
+class InputCursor;
 
 /// Tells of a swipe, in the one frame that follows it.
 class ISwipeDetector {
 public:
     virtual ~ISwipeDetector() = default;
 
-    virtual void update(uint32_t milliseconds, InputCursorLowLevel const& cursor) = 0;
+    virtual void update(uint32_t milliseconds, InputCursor const& cursor) = 0;
 
     bool isSwipeLeft() const { return _directionX < 0; }
     bool isSwipeRight() const { return _directionX > 0; }

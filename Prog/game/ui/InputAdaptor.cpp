@@ -31,9 +31,9 @@ CursorValue readCursor(int code, CursorTarget const& target, InputCursor const& 
     case InputCode_CursorLeave:
         return when(target.isLeft(cursor));
     case InputCode_CursorDown:
-        return when(cursor.pressed && target.isOver(cursor), cursor.lowLevel().getPosition());
+        return when(target.isPressed(cursor), cursor.lowLevel().getPosition());
     case InputCode_CursorUp:
-        return when(cursor.released && target.wasOver(cursor), cursor.lowLevel().getPosition());
+        return when(target.isReleased(cursor), cursor.lowLevel().getPosition());
     case InputCode_CursorWheelUp:
         return when(cursor.wheelUp);
     case InputCode_CursorWheelDown:
@@ -45,7 +45,7 @@ CursorValue readCursor(int code, CursorTarget const& target, InputCursor const& 
     case InputCode_CursorDragEnter:
         return when(target.isDragEntered(cursor));
     case InputCode_CursorDragLeave:
-        return when(target.isDragLeft(cursor), ap::screenToUCS(cursor.velocity));
+        return when(target.isDragLeft(cursor), ap::screenToUCS(target.dragEndVelocity(cursor)));
     default:
         return std::nullopt;
     }

@@ -10,6 +10,8 @@ namespace ui {
 
 /// What the first touch has done in this frame, and which movie characters it has met. The proxy updates it
 /// and the adaptors read it. Positions are viewport pixels, and invalid without a touch. UI thread only.
+///
+/// Another finger starts afresh, even when it has long been down and only takes the place of one that lifted.
 class InputCursor {
 public:
     InputCursor();
@@ -19,14 +21,23 @@ public:
     InputCursorLowLevel const& lowLevel() const { return _lowLevel; }
     ISwipeDetector const& swipeDetector() const { return *_swipeDetector; }
 
-    math::Vector2 position = InputCursorLowLevel::invalidCursorPosition;
-    math::Vector2 previousPosition = InputCursorLowLevel::invalidCursorPosition;
-    /// Of the touch's latest movement, in pixels a second. It outlasts the touch.
-    math::Vector2 velocity = math::v2Zero;
-    /// The movement in this frame, while there is a press target.
-    math::Vector2 dragDelta = math::v2Zero;
+    /// Whether it is the same finger as in the last frame.
+    bool isFollowing() const { return finger != inp::noFinger && finger == previousFinger; }
 
-    bool moved = false;
+    inp::Finger finger = inp::noFinger;
+    /// That of the last frame; none if the cursor wasn't updated then, as while input is disabled.
+    inp::Finger previousFinger = inp::noFinger;
+
+    math::Vector2 position = InputCursorLowLevel::invalidCursorPosition;
+    /// Invalid unless it is following.
+    math::Vector2 previousPosition = InputCursorLowLevel::invalidCursorPosition;
+    /// In this frame.
+    math::Vector2 movement = math::v2Zero;
+    /// Of the finger's latest movement, in pixels a second.
+    math::Vector2 velocity = math::v2Zero;
+    /// As of the last update, whichever finger that was.
+    math::Vector2 previousVelocity = math::v2Zero;
+
     bool pressed = false;
     bool released = false;
     bool wheelUp = false;
@@ -40,11 +51,14 @@ public:
     MovieHit previousPressTarget;
 
 private:
+    void _readFinger();
     void _moveTo(math::Vector2 const& pixel, uint32_t milliseconds);
-    void _updatePressTarget(bool wasReleased);
+    void _updatePressTarget();
 
     InputCursorLowLevel _lowLevel;
     std::unique_ptr<ISwipeDetector> _swipeDetector;
+    uint32_t _frameNumber = 0;
+    inp::Finger _pressFinger = inp::noFinger;
     int64_t _wheel = 0;
 };
 

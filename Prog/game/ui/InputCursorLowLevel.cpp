@@ -33,6 +33,10 @@ bool InputCursorLowLevel::isActive() const {
     return _device && _device->getTouchCount() > 0;
 }
 
+inp::Finger InputCursorLowLevel::getFinger() const {
+    return isActive() ? _device->getTouch(0)->finger : inp::noFinger;
+}
+
 bool InputCursorLowLevel::isPressed() const {
     return isActive() && _device->getTouch(0)->isNew();
 }

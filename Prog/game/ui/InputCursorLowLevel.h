@@ -1,8 +1,7 @@
 #pragma once
 
+#include "game/inp/Finger.h"
 #include "math/Vector.h"
-
-#include <cstdint>
 
 namespace inp {
 class TouchDevice;
@@ -25,6 +24,8 @@ public:
     math::Vector2 getPixelPosition() const;
 
     bool isActive() const;
+    /// `noFinger` without a touch.
+    inp::Finger getFinger() const;
     /// Whether the touch began, or ended, in this frame.
     bool isPressed() const;
     bool isReleased() const;

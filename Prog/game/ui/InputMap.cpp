@@ -1,6 +1,7 @@
 #include "game/ui/InputMap.h"
 
 #include "game/inp/events/KeyEvents.h"
+#include "lua/system/System.h"
 #include "os/tizen/Tackle.h"
 
 namespace ui {
@@ -12,12 +13,18 @@ constexpr size_t eventCapacity = 5120;
 
 InputMap::InputMap() : _eventGroup(inp::Manager::instance(), eventCapacity) {
     os::tizen::hardwareKeyDownEvent.connect(this, &InputMap::_onDownKeyEvent);
-    enableAllRealDevices();
-    resetVirtualDevicesToDefault();
+    lua::system::stateClosingEvent().connect(this, &InputMap::_reset);
+    _reset();
 }
 
 InputMap::~InputMap() {
+    lua::system::stateClosingEvent().disconnect(this, &InputMap::_reset);
     os::tizen::hardwareKeyDownEvent.disconnect(this, &InputMap::_onDownKeyEvent);
+}
+
+void InputMap::_reset() {
+    enableAllRealDevices();
+    resetVirtualDevicesToDefault();
 }
 
 void InputMap::update(float dt) {

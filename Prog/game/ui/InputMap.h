@@ -60,6 +60,8 @@ public:
     input::DevicesListener* getDevicesListener() const { return _devicesListener.get(); }
 
 private:
+    /// Forgets what the scripts have set, of which the next ones know nothing.
+    void _reset();
     void _onDownKeyEvent() { _isBackKeyPending = true; }
 
     std::unique_ptr<input::NativeAccessor> _accessor = std::make_unique<input::IosNativeAccessor>();

@@ -14,7 +14,7 @@ SwipeDetectorSwipeBased::SwipeDetectorSwipeBased()
     }
 }
 
-void SwipeDetectorSwipeBased::update(uint32_t milliseconds, InputCursorLowLevel const&) {
+void SwipeDetectorSwipeBased::update(uint32_t milliseconds, InputCursor const&) {
     _group.update(static_cast<float>(milliseconds) * 0.001f);
     _directionX = _direction(TouchDevice::SwipeLeft, TouchDevice::SwipeRight);
     _directionY = _direction(TouchDevice::SwipeUp, TouchDevice::SwipeDown);

@@ -11,7 +11,7 @@ class SwipeDetectorSwipeBased final : public ISwipeDetector {
 public:
     SwipeDetectorSwipeBased();
 
-    void update(uint32_t milliseconds, InputCursorLowLevel const& cursor) override;
+    void update(uint32_t milliseconds, InputCursor const& cursor) override;
 
 private:
     int _direction(inp::TouchDevice::SwipeDirection negative,

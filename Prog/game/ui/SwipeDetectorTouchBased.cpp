@@ -1,6 +1,6 @@
 #include "game/ui/SwipeDetectorTouchBased.h"
 
-#include "game/ui/InputCursorLowLevel.h"
+#include "game/ui/InputCursor.h"
 
 namespace ui {
 namespace {
@@ -18,18 +18,19 @@ int swipeDirection(float along, float across) {
 
 } // namespace
 
-void SwipeDetectorTouchBased::update(uint32_t, InputCursorLowLevel const& cursor) {
+void SwipeDetectorTouchBased::update(uint32_t, InputCursor const& cursor) {
     _directionX = 0;
     _directionY = 0;
-    if (cursor.isActive()) {
-        math::Vector2 const position = cursor.getPosition();
-        _track = Track{_track ? _track->start : position, position};
-    } else if (_track) {
-        math::Vector2 const travel = _track->last - _track->start;
-        _directionX = swipeDirection(travel.x, travel.y);
-        _directionY = swipeDirection(travel.y, travel.x);
-        _track.reset();
+    math::Vector2 const position = cursor.lowLevel().getPosition();
+    if (!cursor.isFollowing()) {
+        if (cursor.previousFinger != inp::noFinger) {
+            math::Vector2 const travel = _last - _start;
+            _directionX = swipeDirection(travel.x, travel.y);
+            _directionY = swipeDirection(travel.y, travel.x);
+        }
+        _start = position;
     }
+    _last = position;
 }
 
 } // namespace ui

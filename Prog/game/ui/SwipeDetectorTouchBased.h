@@ -3,24 +3,17 @@
 #include "game/ui/ISwipeDetector.h"
 #include "math/Vector.h"
 
-#include <optional>
-
 namespace ui {
 
 /// Takes a touch for a swipe when it ends far from its start along one axis and near it along the other,
 /// however long it took.
 class SwipeDetectorTouchBased final : public ISwipeDetector {
 public:
-    void update(uint32_t milliseconds, InputCursorLowLevel const& cursor) override;
+    void update(uint32_t milliseconds, InputCursor const& cursor) override;
 
 private:
-    struct Track {
-        math::Vector2 start;
-        math::Vector2 last;
-    };
-
-    /// Empty between touches.
-    std::optional<Track> _track;
+    math::Vector2 _start = math::v2Zero;
+    math::Vector2 _last = math::v2Zero;
 };
 
 } // namespace ui

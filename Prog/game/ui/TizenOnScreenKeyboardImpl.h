@@ -8,13 +8,9 @@
 namespace ui {
 
 /// Opens the keypad of an edit field that can hardly be seen, and reports each change of its text as
-/// deletions and additions. The field starts empty, so the first change after a new `show` deletes the whole
-/// old text.
+/// deletions and additions. The text outlives `hide`, so that it can still be deleted after a new `show`.
 class TizenOnScreenKeyboardImpl final : public OnScreenKeyboardImpl, private Tizen::Ui::ITextEventListener {
 public:
-    /// Bytes beyond these aren't reported.
-    static constexpr size_t maxTextBytes = 127;
-
     void setListener(OnScreenKeyboardListener* listener) override { _listener = listener; }
     void show() override;
     void hide() override;
@@ -24,10 +20,11 @@ private:
     void OnTextValueChanged(Tizen::Ui::Control const& source) override;
     void OnTextValueChangeCanceled(Tizen::Ui::Control const& source) override;
 
-    void _applyText(std::string_view text);
+    void _reportChange(std::string_view from, std::string_view to) const;
+    void _makeRoom();
 
     OnScreenKeyboardListener* _listener = nullptr;
-    /// As the listener knows it.
+    /// The end of all that was typed, in UTF-8.
     std::string _text;
     inp::KeypadOverlay _overlay;
 };

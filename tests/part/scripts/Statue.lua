@@ -13,7 +13,8 @@ test.case("effects change the statue's look", function()
 
     statue:stopAllVfx()
     tint:destroy()
-    local light = vfx.LightMultiplier.create(statue, 2)
+    local light, brighter = vfx.LightMultiplier.create(statue, 2), vfx.LightMultiplier.create(statue, 3)
+    brighter:destroy()
     test.waitForShot("lit.png")
 
     statue:playVfxByTypePrefix("fl")

@@ -14,16 +14,14 @@ ComponentPtr<AssetDrawing> AssetDrawing::create(char const* name, Placement cons
 }
 
 AssetDrawing::AssetDrawing(std::unique_ptr<asset::AssetRef> asset, Placement const& placement)
-    : SceneDrawing(placement), _asset(std::move(asset)) {
-    asset::AssetManager::instance()->addToScene(_asset.get(), asset::SCENE_ID_SCENE, false);
-}
+    : SceneDrawing(placement), _asset(std::move(asset)) {}
 
 AssetDrawing::~AssetDrawing() {
-    _leaveScene();
+    leaveScene();
 }
 
 void AssetDrawing::disappear() {
-    _leaveScene();
+    leaveScene();
     _reportFinished();
 }
 
@@ -31,9 +29,12 @@ void AssetDrawing::render() {
     if (gfx::SceneNode* const root = _asset->getRoot()) {
         _place(*root, Facing::Ahead);
     }
+    if (!std::exchange(_inScene, true)) {
+        asset::AssetManager::instance()->addToScene(_asset.get(), asset::SCENE_ID_SCENE, false);
+    }
 }
 
-void AssetDrawing::_leaveScene() {
+void AssetDrawing::leaveScene() {
     asset::AssetManager* const assets = asset::AssetManager::instance();
     if (std::exchange(_inScene, false) && assets) {
         assets->removeFromScene(_asset.get(), asset::SCENE_ID_SCENE);

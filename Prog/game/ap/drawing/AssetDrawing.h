@@ -8,8 +8,8 @@ class AssetRef;
 
 namespace ap::drawing {
 
-/// An asset of the main scene, which is there from the drawing's creation and goes without an animation. It
-/// is no clone: drawings of one asset share it.
+/// An asset of the main scene, which comes with its first place and goes without an animation. It is no
+/// clone: drawings of one asset share it.
 class AssetDrawing final : public SceneDrawing {
 public:
     /// Null when the asset doesn't load.
@@ -21,13 +21,12 @@ public:
     void appear() override {}
     void disappear() override;
     void render() override;
+    void leaveScene() override;
     float getSize() const override { return 1; }
 
 private:
-    void _leaveScene();
-
     std::unique_ptr<asset::AssetRef> _asset;
-    bool _inScene = true;
+    bool _inScene = false;
 };
 
 } // namespace ap::drawing

@@ -46,6 +46,12 @@ void ComplexDrawing::render() {
     }
 }
 
+void ComplexDrawing::leaveScene() {
+    for (auto const& child : _children) {
+        child->leaveScene();
+    }
+}
+
 float ComplexDrawing::getSize() const {
     float largest = 0;
     for (auto const& child : _children) {

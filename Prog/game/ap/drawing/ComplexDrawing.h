@@ -23,6 +23,7 @@ public:
     void appear() override;
     void disappear() override;
     void render() override;
+    void leaveScene() override;
     /// That of the largest.
     float getSize() const override;
 

@@ -19,7 +19,7 @@ public:
     ComponentCode getCode() const override { return PD_FLASH; }
     void appear() final;
     void disappear() final;
-    void render() override;
+    void render() final;
     /// The movie's height on the screen.
     float getSize() const final;
     virtual float getScale() const { return _scale; }

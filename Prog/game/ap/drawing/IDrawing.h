@@ -12,6 +12,8 @@ public:
     virtual void disappear() = 0;
     /// Only while there is a point.
     virtual void render() = 0;
+    /// Ends at once what shows without `render`.
+    virtual void leaveScene() {}
     /// In pixels. Hit circles and trails are sized by it.
     virtual float getSize() const = 0;
 

@@ -27,17 +27,12 @@ ComponentPtr<ParticleDrawing> ParticleDrawing::create(char const* prefix, Placem
 
 ParticleDrawing::ParticleDrawing(vfx::Particle& particle, Placement const& placement)
     : SceneDrawing(placement), _particle(&particle), _size(particle.getMaxParticleSize()) {
-    appear();
-}
-
-ParticleDrawing::~ParticleDrawing() {
-    if (_particle) {
-        _particle->destroy();
-    }
+    // A new effect runs already.
+    particle.stop();
 }
 
 void ParticleDrawing::appear() {
-    if (_particle) {
+    if (_particle && _isPlaced) {
         _particle->play();
     }
 }
@@ -54,6 +49,16 @@ void ParticleDrawing::disappear() {
 void ParticleDrawing::render() {
     if (_particle) {
         _place(_particle->getRoot(), Facing::Back);
+        if (!std::exchange(_isPlaced, true)) {
+            _particle->play();
+        }
+    }
+}
+
+void ParticleDrawing::leaveScene() {
+    if (_particle) {
+        _particle->destroy();
+        _particle = nullptr;
     }
 }
 

@@ -37,9 +37,8 @@ ComponentPtr<ScaleFlashDrawing> ScaleFlashDrawing::createForRicochet(IDrawing co
     return makeComponent<ScaleFlashDrawing>(flying->_getMovieName(), scale, flying->_getSubMovies(), path);
 }
 
-void ScaleFlashDrawing::render() {
-    _depthFactor = _path.scaleAt(getDepth());
-    FlashDrawing::render();
+float ScaleFlashDrawing::getScale() const {
+    return FlashDrawing::getScale() * (_point ? _path.scaleAt(getDepth()) : 1);
 }
 
 float ScaleFlashDrawing::getDepth() const {

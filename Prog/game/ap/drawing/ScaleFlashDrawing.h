@@ -30,16 +30,13 @@ public:
     }
 
     ComponentCode getCode() const override { return PD_SCALE_FLASH; }
-    void render() override;
-    /// As it was drawn last.
-    float getScale() const override { return FlashDrawing::getScale() * _depthFactor; }
+    float getScale() const override;
 
     /// Only while there is a point.
     float getDepth() const;
 
 private:
     DepthPath _path;
-    float _depthFactor = 1;
 };
 
 } // namespace ap::drawing

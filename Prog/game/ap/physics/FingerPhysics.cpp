@@ -12,6 +12,10 @@ constexpr float historyWeight = 0.8f;
 
 } // namespace
 
+math::Vector2 FingerPhysics::getHeading() const {
+    return UCSToScreen(_velocityUcs);
+}
+
 void FingerPhysics::update(float) {
     ITouch const* const touch = _point ? _point->getTouch() : nullptr;
     if (!touch || touch->getLastUpdateCount() == _lastTouchCount) {

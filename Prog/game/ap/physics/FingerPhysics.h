@@ -14,6 +14,7 @@ public:
 
     /// The finger's smoothed step, in UCS.
     math::Vector2 getSpeed() const final { return _velocityUcs; }
+    math::Vector2 getHeading() const final;
     math::Vector2 getFinishPos() const final { return _position; }
     math::Vector2 getStartPos() const final { return _position - nominalPath; }
 

@@ -10,8 +10,10 @@ public:
     /// May call scripts, which may replace the component.
     virtual void update(float dt) = 0;
 
-    /// Each kind has a unit of its own here, so only the direction means the same for all.
+    /// Each kind has a unit of its own here.
     virtual math::Vector2 getSpeed() const = 0;
+    /// Where that leads on the screen. The length means nothing.
+    virtual math::Vector2 getHeading() const { return getSpeed(); }
     virtual math::Vector2 getPos() const = 0;
     /// The ends of the flight path, by which drawings turn and scale.
     virtual math::Vector2 getFinishPos() const = 0;

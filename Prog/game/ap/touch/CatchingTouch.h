@@ -6,8 +6,9 @@
 namespace ap::touch {
 
 /// Base of the components that catch fingers. In every frame in which a finger hits, they raise their event
-/// with the touch's id. They lose sight of a finger that no longer hits; to drag a point, hand it to a
-/// `TouchBase`.
+/// with the touch's id. A finger that lifts catches no point that is new to it, or else the tap on a menu
+/// would reach into the duel that it starts. They lose sight of a finger that no longer hits; to drag a
+/// point, hand it to a `TouchBase`.
 class CatchingTouch : public TouchBase {
 public:
     /// With a null name, fingers are caught silently.

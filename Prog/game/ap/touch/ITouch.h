@@ -16,7 +16,8 @@ public:
     /// May call scripts, which may replace the component.
     virtual void touchTest(TouchRecord const& touch) = 0;
 
-    virtual uint32_t getTouchId() const = 0;
+    /// The finger that it has caught last, or `noFinger`.
+    virtual inp::Finger getFinger() const = 0;
     virtual math::Vector2 getPrevTouch() const = 0;
     virtual math::Vector2 getCurTouch() const = 0;
     virtual bool isTouchUp() const = 0;

@@ -14,7 +14,9 @@ constexpr float radiusRatio = 0.7f;
 bool SphereTouchTail::_isHitBy(TouchRecord const& touch) const {
     math::Vector2 const finger = UCSToScreen(touch.position());
     FlightPath const path = _point->getFlightPath();
-    math::Vector2 const heading = math::normalized(path.position - path.start);
+    math::Vector2 const speed = _point->getHeading();
+    math::Vector2 const heading =
+        math::normalized(speed != math::v2Zero ? speed : path.position - path.start);
 
     // Each centre lies on the rim of the circle before it.
     float radius = _scaledRadius();

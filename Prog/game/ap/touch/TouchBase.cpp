@@ -7,16 +7,16 @@ TouchBase::TouchBase(ITouch const& other)
       _curTouch(other.getCurTouch()),
       _touchUp(other.isTouchUp()),
       _updateCount(other.getLastUpdateCount()),
-      _touchId(other.getTouchId()) {}
+      _finger(other.getFinger()) {}
 
 void TouchBase::touchTest(TouchRecord const& touch) {
-    if (touch.id == _touchId) {
+    if (touch.finger == _finger) {
         _catch(touch);
     }
 }
 
 void TouchBase::_catch(TouchRecord const& touch) {
-    _touchId = touch.id;
+    _finger = touch.finger;
     _touchUp = !touch.isDown();
     _prevTouch = touch.previousPosition();
     _curTouch = touch.position();

@@ -15,7 +15,7 @@ public:
     bool canHit() const override { return false; }
     void touchTest(TouchRecord const& touch) override;
 
-    uint32_t getTouchId() const final { return _touchId; }
+    inp::Finger getFinger() const final { return _finger; }
     math::Vector2 getPrevTouch() const final { return _prevTouch; }
     math::Vector2 getCurTouch() const final { return _curTouch; }
     bool isTouchUp() const final { return _touchUp; }
@@ -26,13 +26,11 @@ protected:
     void _catch(TouchRecord const& touch);
 
 private:
-    static constexpr uint32_t noTouch = 0xFFFFFFFF;
-
     math::Vector2 _prevTouch = math::v2Zero;
     math::Vector2 _curTouch = math::v2Zero;
     bool _touchUp = false;
     int32_t _updateCount = 0;
-    uint32_t _touchId = noTouch;
+    inp::Finger _finger = inp::noFinger;
 };
 
 } // namespace ap::touch
