@@ -377,7 +377,7 @@ TEST_F(Actions, AContinuousContainerGoesOnUntilItIsStopped) {
     bank.events["chain"] = {{Action::Play, &chain}};
     start();
     post("chain");
-    newest().stop();
+    newest().isSoundOver = true;
     pass(0);
     EXPECT_EQ(voices(), Names({"Second"}));
     EXPECT_NEAR(newest().gain, 0.1, tolerance);

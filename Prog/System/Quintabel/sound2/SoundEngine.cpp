@@ -72,8 +72,8 @@ void SoundEngine::init(char const* chunksPath, char const* headersPath, char con
 void SoundEngine::update() {
     if (session) {
         _currentFrameTime = static_cast<uint32_t>(session->surroundings.milliseconds());
-        EventProcessor::instance()->processEvents(_currentFrameTime);
         device()->update();
+        EventProcessor::instance()->processEvents(_currentFrameTime);
         StreamerCommon::instance()->update();
     }
 }

@@ -40,6 +40,7 @@ void OpenALDevice::update() {
         OVS_LOG_ERROR(openAlChannel) << "The sound device is gone, so nothing more will be heard";
         term();
     }
+    PlatformDevice::update();
 }
 
 void OpenALDevice::term() {
@@ -47,7 +48,7 @@ void OpenALDevice::term() {
         return;
     }
     for (SoundInstanceOAL& voice : _voices) {
-        voice.requestStop({});
+        voice.stop();
     }
     _freeVoices.clear();
     _voices.clear();
