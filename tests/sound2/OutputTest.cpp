@@ -141,6 +141,22 @@ TEST_F(Output, AVoiceWaitsForLateChunksAndRecoversFromRunningDry) {
     EXPECT_TRUE(log.contains("Small sound lag appeared: Long"));
 }
 
+TEST_F(Output, EachBufferOfALoopLastsForSomeFrames) {
+    bank.events["loop"] = {
+        {Action::Play,
+         &bank.root.addSound("Loop", bank.addPcm(builder::tone(440, 0.5, 0.1)), SoundNode::forever)}};
+    startOpenAl();
+    post("loop");
+    // Buffers are numbered from 1, and the first voice has the first two.
+    auto const sizeOf = [](ALuint buffer) {
+        ALint size = 0;
+        alGetBufferi(buffer, AL_SIZE, &size);
+        return size;
+    };
+    ASSERT_TRUE(updateUntil([&] { return sizeOf(1) > 0 && sizeOf(2) > 0; }));
+    EXPECT_GE(std::min(sizeOf(1), sizeOf(2)), ALint(streamChunkSize));
+}
+
 TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
     setenv("ALSOFT_DRIVERS", "none", true);
     bank.events["beep"] = {{Action::Play, &addSound(bank.root, "Beep")}};
