@@ -6,7 +6,20 @@
 #include "tests/support/game/GameRun.h"
 #include "tests/support/memory/AllocationCounter.h"
 
+#include <dlfcn.h>
 #include <filesystem>
+#include <thread>
+
+/// How far the system's clock has been set forward, for the whole test program and its libraries.
+static std::atomic<time_t> secondsSetForward = 0;
+
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
+    static auto const systemsOwn =
+        reinterpret_cast<decltype(&clock_gettime)>(dlsym(RTLD_NEXT, "clock_gettime"));
+    int const result = systemsOwn(clock, time);
+    time->tv_sec += clock == CLOCK_REALTIME ? secondsSetForward.load() : 0;
+    return result;
+}
 
 namespace sound2 {
 namespace {
@@ -26,6 +39,13 @@ protected:
     void startOpenAl() {
         write(bank.files());
         restart(std::make_unique<OpenALDevice>());
+    }
+
+    /// In samples. Sources are numbered from 1, and the first voice has the first.
+    static ALint firstSourceOffset() {
+        ALint offset = 0;
+        alGetSourcei(1, AL_SAMPLE_OFFSET, &offset);
+        return offset;
     }
 
     template <class Condition>
@@ -178,6 +198,32 @@ TEST_F(Output, LosingTheDeviceEndsAllSoundAndIsLoggedOnce) {
     post("hum");
     EXPECT_EQ(voices(), Names());
     EXPECT_EQ(log.count("The sound device is gone"), 1u) << log.text();
+}
+
+TEST_F(Output, StandsStillWhileSuspended) {
+    bank.events["long"] = {{Action::Play, &bank.root.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)),
+                                                              SoundNode::forever)}};
+    startOpenAl();
+    post("long");
+    ASSERT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
+    SoundEngine::suspend();
+    ALint const offset = firstSourceOffset();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_EQ(firstSourceOffset(), offset);
+    SoundEngine::resume();
+    EXPECT_TRUE(support::waitUntil([&] { return firstSourceOffset() > offset; }));
+}
+
+TEST_F(Output, ClosesThoughTheSystemsClockWasSetBack) {
+    bank.events["hum"] = {
+        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 5), SoundNode::forever)}};
+    startOpenAl();
+    post("hum");
+    ASSERT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
+    secondsSetForward = -3600;
+    ALint const offset = firstSourceOffset();
+    ASSERT_TRUE(updateUntil([&] { return firstSourceOffset() != offset; }));
+    SoundEngine::term();
 }
 
 /// The gapless stretches of a recording. A busy machine may starve the voices, which only adds silence.

@@ -207,6 +207,20 @@ TEST_F(Sequences, DelayedActionsRunAtTheirTime) {
     });
 }
 
+TEST_F(Sequences, TimeStandsStillWhileTheEngineIsSuspended) {
+    SoundNode& hum = addSound(bank.root, "Hum");
+    bank.events["hum"] = {{Action::Play, &hum}};
+    bank.events["softer"] = {{.kind = Action::SetVolume, .target = &hum, .value = -20, .fadeMs = 1000}};
+    bank.events["stop_later"] = {{.kind = Action::Stop, .target = &hum, .delayMs = 1000}};
+    start();
+    play("hum softer stop_later +0 +500");
+    SoundEngine::suspend();
+    play("+5000");
+    SoundEngine::resume();
+    play("+100");
+    EXPECT_EQ(heard(), "Hum -12");
+}
+
 TEST_F(Sequences, EqualNumbersOfPausesAndResumesChangeNothing) {
     SoundNode& hum = addSound(bank.root, "Hum");
     bank.events["hum"] = {{Action::Play, &hum}};

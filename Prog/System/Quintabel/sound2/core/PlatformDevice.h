@@ -23,6 +23,10 @@ public:
         }
     }
 
+    /// Silences the device at once, and lets it go on from the same place.
+    virtual void suspend() {}
+    virtual void resume() {}
+
     /// An idle voice, ready to play the sound; null, with a line in the log, when there is none.
     virtual SoundInstance* createInstance(SoundData& header, SoundInstanceParams const& params) = 0;
 
