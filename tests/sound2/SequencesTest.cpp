@@ -140,6 +140,7 @@ TEST_F(Sequences, VolumesAddUpWhateverWasSetFirstAndHoldForLaterSounds) {
     bank.events["duck"] = {{.kind = Action::SetVolume, .target = &bank.root, .value = -40, .fadeMs = 1000}};
     bank.events["softer"] = {{.kind = Action::SetVolume, .target = &hit, .value = -10, .fadeMs = 1000}};
     bank.events["nudge"] = {{.kind = Action::SetVolume, .target = &sfx, .value = -3, .fadeMs = 50}};
+    bank.events["tap"] = {{.kind = Action::SetVolume, .target = &hit, .value = -1, .fadeMs = 50}};
     bank.events["stop"] = {{Action::Stop, &sfx}};
     bank.events["reset"] = {{.kind = Action::ResetVolumeAll, .fadeMs = 1000}};
     bank.events["reset_hit"] = {{.kind = Action::ResetVolume, .target = &hit, .fadeMs = 1000}};
@@ -160,6 +161,7 @@ TEST_F(Sequences, VolumesAddUpWhateverWasSetFirstAndHoldForLaterSounds) {
         {"hiss_softer +0 +1000", "Hiss -33"},
         {"hit +0 softer +0 +500 nudge +0 +100", "Hit -9"},
         {"hit +0 softer +0 +500 softer +0 +500", "Hit -15"},
+        {"hit softer softer softer softer +0 +500 tap +0 +100", "Hit -24"},
         {"hit +0 duck +0 +500 hiss +0", "Hit -20, Hiss -50"},
     });
 

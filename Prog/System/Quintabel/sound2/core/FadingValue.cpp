@@ -1,5 +1,7 @@
 #include "sound2/core/FadingValue.h"
 
+#include <algorithm>
+
 namespace sound2 {
 
 void FadingValue::fadeTo(float target, uint32_t now, Fade const& fade) {
@@ -9,13 +11,17 @@ void FadingValue::fadeTo(float target, uint32_t now, Fade const& fade) {
     _target = target;
 }
 
-void FadingValue::fadeBy(float delta, uint32_t now, Fade const& fade) {
+void FadingValue::fadeBy(float delta, uint32_t now, Fade fade) {
+    _target += delta;
     if (_changes.full()) {
-        fadeTo(_target + delta, now, fade);
-        return;
+        // It joins the slowest, so that neither is cut short.
+        auto const timeLeft = [now](Change const& change) { return change.fade.timeLeft(now); };
+        Change* const slowest = std::ranges::max_element(_changes, {}, timeLeft);
+        delta += slowest->delta * (1 - slowest->fade.progress(now));
+        fade.durationMs = std::max(fade.durationMs, timeLeft(*slowest));
+        _changes.erase(slowest);
     }
     _changes.push_back({delta, {fade, now}});
-    _target += delta;
 }
 
 float FadingValue::evaluate(uint32_t now) {

@@ -12,7 +12,7 @@ public:
 
     /// Fades from the present value to `target`, instead of what was under way.
     void fadeTo(float target, uint32_t now, Fade const& fade);
-    void fadeBy(float delta, uint32_t now, Fade const& fade);
+    void fadeBy(float delta, uint32_t now, Fade fade);
 
     float evaluate(uint32_t now);
 
