@@ -61,7 +61,7 @@ TEST_F(Output, TwentyEightLoopingVoicesUpdateWithoutAllocatingAndNoMoreStart) {
     bank.events["ogg"] = {
         {Action::Play, &bank.root.addSound("Ogg", addOggTone(440, 0.05), SoundNode::forever)}};
     bank.events["raw"] = {{Action::Play, &bank.root.addSound("Raw", beep, SoundNode::forever)}};
-    bank.events["timer"] = {{Action::Play, &bank.root.addSound("Timer", beep, 20)}};
+    bank.events["timer"] = {{Action::Play, &bank.root.addSound("Timer", beep, 200)}};
     startOpenAl();
     for (uint32_t count = 1; count < kMaxVoices; ++count) {
         post(count % 2 ? "ogg" : "raw");
