@@ -9,7 +9,7 @@ namespace {
 class Sequences : public EngineFixture {
 protected:
     /// Each word fires the event of that name, except for "+20", which lets 20 ms pass and a frame go by, and
-    /// "end", with which the oldest sound is over.
+    /// "end" and "end_newest", with which the oldest or newest sound is over.
     void play(std::string const& words) {
         std::istringstream stream(words);
         for (std::string word; stream >> word;) {
@@ -17,6 +17,8 @@ protected:
                 pass(std::stoul(word));
             } else if (word == "end") {
                 static_cast<NotingVoice&>(*SoundEngine::device()->busyVoices.first()).isSoundOver = true;
+            } else if (word == "end_newest") {
+                newest().isSoundOver = true;
             } else {
                 object->postEventByName(word.c_str());
             }
@@ -99,13 +101,8 @@ TEST_F(Sequences, AContainerRepeatsOnlyThePlayThatStartedIt) {
     bank.events["resume"] = {{Action::Resume, &menu}};
     expect({
         {"nature +0 end +10 +10 end +10 +10 end +10 +10", "Lark 0, Gust 0"},
-        {"menu +0 duel +10 +10 resume +10", "Menu 0, Gust 0"},
+        {"menu +0 duel +10 end_newest +10 +10 resume +10", "Menu 0, Gust 0"},
     });
-    restart();
-    play("menu +0 duel +10");
-    newest().isSoundOver = true;
-    play("+10 +10 resume +10");
-    EXPECT_EQ(heard(), "Menu 0, Gust 0");
 }
 
 TEST_F(Sequences, AContainerWithoutAVoiceTriesAgainAfterASecond) {
@@ -119,7 +116,6 @@ TEST_F(Sequences, AContainerWithoutAVoiceTriesAgainAfterASecond) {
         flood += "rain ";
     }
     std::string const late = flood + "+0 music +0 sun +500";
-    std::string const lost = "music +0 end " + flood + "+10 +10 sun +500";
     expect({
         {late.c_str(), ""},
         {(late + " +500").c_str(), "Day 0"},
@@ -231,15 +227,10 @@ TEST_F(Sequences, EqualNumbersOfPausesAndResumesChangeNothing) {
     expect({
         {"hum +0 pause +0 hum +0 pause +0 resume +0", "Hum 0"},
         {"hum +0 pause +0 hum +0 pause +0 resume +0 resume +0", "Hum 0, Hum 0"},
+        // The second pause outlives the sound that it was meant for.
+        {"hum +0 pause +0 hum +0 pause +0 end_newest resume +0", ""},
+        {"hum +0 pause +0 hum +0 pause +0 end_newest resume +0 resume +0", "Hum 0"},
     });
-    // The second pause outlives the sound that it was meant for.
-    restart();
-    play("hum +0 pause +0 hum +0 pause +0");
-    newest().isSoundOver = true;
-    play("resume +0");
-    EXPECT_EQ(heard(), "");
-    play("resume +0");
-    EXPECT_EQ(heard(), "Hum 0");
 }
 
 TEST_F(Sequences, ARandomContainerPicksAmongItsDirectChildren) {
