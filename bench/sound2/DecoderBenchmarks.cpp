@@ -18,11 +18,12 @@ builder::Bytes& stream() {
 void oggDecodeInChunks(benchmark::State& state) {
     std::span<std::byte const> const bytes = stream();
     sound2::SoundDataOggDecoder decoder;
+    std::vector<int16_t> room(250000);
     for (auto _ : state) {
         decoder.beginStream();
         for (size_t offset = 0; offset < bytes.size(); offset += sound2::streamChunkSize) {
             size_t const size = std::min<size_t>(sound2::streamChunkSize, bytes.size() - offset);
-            benchmark::DoNotOptimize(decoder.decode(bytes.subspan(offset, size)));
+            benchmark::DoNotOptimize(decoder.decode(bytes.subspan(offset, size), room));
         }
     }
 }

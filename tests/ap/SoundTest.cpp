@@ -40,6 +40,26 @@ TEST_F(PointSounds, FollowThePointsLife) {
     EXPECT_EQ(after([&] { shot->activate(); }).back(), "hum");
     EXPECT_NE(after([&] { shot.reset(); }).back(), "hum");
 
+    // A loop sounds once, for as long as any point uses it.
+    shot = std::make_unique<ap::ActionPoint>(nullptr, nullptr, nullptr, nullptr, 1);
+    auto const giveSound = [&](char const* loop) {
+        shot->setComponent(ap::makeComponent<ap::sound::Sound>(nullptr, nullptr, loop, nullptr, nullptr));
+    };
+    giveSound("hum");
+    size_t const others = after([] {}).size();
+    auto const loops = [&](auto deed) {
+        auto const names = after(deed);
+        return std::vector(names.begin() + others, names.end());
+    };
+    EXPECT_THAT(loops([&] { shot->activate(); }), ElementsAre("hum"));
+    sound2::SoundInstance const& hum = newest();
+    EXPECT_THAT(loops([&] { sound.pointActivate(); }), ElementsAre("hum", "on"));
+    EXPECT_THAT(loops([&] { sound.pointThrow(); }), ElementsAre("hum", "on", "whoosh"));
+    EXPECT_THAT(loops([&] { giveSound("Hum"); }), ElementsAre("hum", "on", "whoosh"));
+    EXPECT_STREQ(hum.params().name, "hum") << "it goes on without a break";
+    EXPECT_THAT(loops([&] { giveSound("thud"); }), ElementsAre("on", "whoosh", "thud"));
+    EXPECT_NE(after([&] { shot.reset(); }).back(), "thud");
+
     std::string const tooLong = longest + 'x';
     ap::sound::Sound verbose(longest.c_str(), nullptr, tooLong.c_str(), nullptr, nullptr);
     EXPECT_EQ(after([&] { verbose.pointActivate(); }).back(), "xxxxxx");

@@ -54,13 +54,16 @@ TEST_F(Actions, ReachTheirSubtreeOrAllButOneNodeOfTheirOwnObject) {
                      "Can not find sound event: nothing"}));
 }
 
-TEST_F(Actions, OfOneFrameRunInTheOrderOfPosting) {
+TEST_F(Actions, OfOneFrameRunInTheOrderOfPostingAndOfOneEventDownTheTree) {
+    bank.events["only_a"] = {{Action::Play, &a}, {Action::Stop, &sfx}};
     start();
     for (char const* event : {"a", "stop", "b"}) {
         object->postEventByName(event);
     }
     pass(0);
     EXPECT_EQ(voices(), Names({"B"}));
+    post("only_a");
+    EXPECT_EQ(voices(), Names({"A"}));
 }
 
 TEST_F(Actions, FadesFollowTheClockAndOverlappingOnesMultiply) {
@@ -377,7 +380,7 @@ TEST_F(Actions, AContinuousContainerGoesOnUntilItIsStopped) {
     bank.events["chain"] = {{Action::Play, &chain}};
     start();
     post("chain");
-    newest().stop();
+    newest().isSoundOver = true;
     pass(0);
     EXPECT_EQ(voices(), Names({"Second"}));
     EXPECT_NEAR(newest().gain, 0.1, tolerance);

@@ -2,6 +2,7 @@
 
 #include "sound2/SoundEngine.h"
 #include "sound2/core/PlatformDevice.h"
+#include "sound2/objects/SoundObject.h"
 #include "tests/support/data/DataFolder.h"
 #include "tests/support/log/LogCapture.h"
 #include "tools/builder/sound/SoundBank.h"
@@ -10,19 +11,24 @@
 
 namespace sound2 {
 
-/// A voice that only notes what it is told, and plays until it is stopped or the test ends it.
+/// A voice that only notes what it is told, and plays until it is stopped or the test ends its sound.
 struct NotingVoice final : SoundInstance {
     using SoundInstance::start;
 
     void play() override {}
     void pause() override {}
-    void stop() override { release(); }
-    bool update() override { return true; }
+    void release() override { isSoundOver = false; }
+    void update() override {
+        if (isSoundOver) {
+            end(VoiceEnd::Finished);
+        }
+    }
     void setVolume(float value) override { gain = value; }
     void setPitch(float value) override { pitch = value; }
     void setLowPass(float value) override { lowPass = value; }
 
     float gain = -1, pitch = -1, lowPass = -1;
+    bool isSoundOver = false;
 };
 
 struct NotingDevice final : PlatformDevice {

@@ -155,7 +155,7 @@ TEST_F(HandImages, AProjectPlays) {
     EXPECT_NEAR(newest().pitch, 2, 1e-4);
     EXPECT_EQ(newest().lowPass, 30);
     SoundInstanceParams const& params = newest().params();
-    EXPECT_TRUE(params.looping && !params.infiniteLoop && !params.owner.lock());
+    EXPECT_TRUE(params.looping && !params.infiniteLoop);
     EXPECT_EQ(std::pair(+params.loopCount, +params.busIndex), std::pair(2, 7));
 
     for (char const* const next : {"A", "A", "B"}) {

@@ -14,11 +14,12 @@ using Pcm = std::vector<int16_t>;
 
 Pcm decodeInPieces(SoundDataOggDecoder& decoder, std::span<std::byte const> stream, size_t pieceSize) {
     Pcm pcm;
+    Pcm room(50000);
     decoder.beginStream();
     while (!stream.empty() || decoder.hasPendingSamples()) {
         size_t const size = std::min(pieceSize, stream.size());
-        std::span<int16_t const> const samples = decoder.decode(stream.first(size));
-        pcm.insert(pcm.end(), samples.begin(), samples.end());
+        size_t const sampleCount = decoder.decode(stream.first(size), room);
+        pcm.insert(pcm.end(), room.begin(), room.begin() + sampleCount);
         stream = stream.subspan(size);
     }
     return pcm;

@@ -6,7 +6,20 @@
 #include "tests/support/game/GameRun.h"
 #include "tests/support/memory/AllocationCounter.h"
 
+#include <dlfcn.h>
 #include <filesystem>
+#include <thread>
+
+/// How far the system's clock has been set forward, for the whole test program and its libraries.
+static std::atomic<time_t> secondsSetForward = 0;
+
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
+    static auto const systemsOwn =
+        reinterpret_cast<decltype(&clock_gettime)>(dlsym(RTLD_NEXT, "clock_gettime"));
+    int const result = systemsOwn(clock, time);
+    time->tv_sec += clock == CLOCK_REALTIME ? secondsSetForward.load() : 0;
+    return result;
+}
 
 namespace sound2 {
 namespace {
@@ -28,6 +41,13 @@ protected:
         restart(std::make_unique<OpenALDevice>());
     }
 
+    /// In samples. Sources are numbered from 1, and the first voice has the first.
+    static ALint firstSourceOffset() {
+        ALint offset = 0;
+        alGetSourcei(1, AL_SAMPLE_OFFSET, &offset);
+        return offset;
+    }
+
     template <class Condition>
     bool updateUntil(Condition condition, uint64_t millisecondsEach = 1) {
         return support::waitUntil([&] {
@@ -41,7 +61,7 @@ TEST_F(Output, TwentyEightLoopingVoicesUpdateWithoutAllocatingAndNoMoreStart) {
     bank.events["ogg"] = {
         {Action::Play, &bank.root.addSound("Ogg", addOggTone(440, 0.05), SoundNode::forever)}};
     bank.events["raw"] = {{Action::Play, &bank.root.addSound("Raw", beep, SoundNode::forever)}};
-    bank.events["timer"] = {{Action::Play, &bank.root.addSound("Timer", beep, 20)}};
+    bank.events["timer"] = {{Action::Play, &bank.root.addSound("Timer", beep, 200)}};
     startOpenAl();
     for (uint32_t count = 1; count < kMaxVoices; ++count) {
         post(count % 2 ? "ogg" : "raw");
@@ -141,6 +161,22 @@ TEST_F(Output, AVoiceWaitsForLateChunksAndRecoversFromRunningDry) {
     EXPECT_TRUE(log.contains("Small sound lag appeared: Long"));
 }
 
+TEST_F(Output, EachBufferOfALoopLastsForSomeFrames) {
+    bank.events["loop"] = {
+        {Action::Play,
+         &bank.root.addSound("Loop", bank.addPcm(builder::tone(440, 0.5, 0.1)), SoundNode::forever)}};
+    startOpenAl();
+    post("loop");
+    // Buffers are numbered from 1, and the first voice has the first two.
+    auto const sizeOf = [](ALuint buffer) {
+        ALint size = 0;
+        alGetBufferi(buffer, AL_SIZE, &size);
+        return size;
+    };
+    ASSERT_TRUE(updateUntil([&] { return sizeOf(1) > 0 && sizeOf(2) > 0; }));
+    EXPECT_GE(std::min(sizeOf(1), sizeOf(2)), ALint(streamChunkSize));
+}
+
 TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
     setenv("ALSOFT_DRIVERS", "none", true);
     bank.events["beep"] = {{Action::Play, &addSound(bank.root, "Beep")}};
@@ -162,6 +198,32 @@ TEST_F(Output, LosingTheDeviceEndsAllSoundAndIsLoggedOnce) {
     post("hum");
     EXPECT_EQ(voices(), Names());
     EXPECT_EQ(log.count("The sound device is gone"), 1u) << log.text();
+}
+
+TEST_F(Output, StandsStillWhileSuspended) {
+    bank.events["long"] = {{Action::Play, &bank.root.addSound("Long", bank.addPcm(builder::tone(440, 0.5, 5)),
+                                                              SoundNode::forever)}};
+    startOpenAl();
+    post("long");
+    ASSERT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
+    SoundEngine::suspend();
+    ALint const offset = firstSourceOffset();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_EQ(firstSourceOffset(), offset);
+    SoundEngine::resume();
+    EXPECT_TRUE(support::waitUntil([&] { return firstSourceOffset() > offset; }));
+}
+
+TEST_F(Output, ClosesThoughTheSystemsClockWasSetBack) {
+    bank.events["hum"] = {
+        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 5), SoundNode::forever)}};
+    startOpenAl();
+    post("hum");
+    ASSERT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
+    secondsSetForward = -3600;
+    ALint const offset = firstSourceOffset();
+    ASSERT_TRUE(updateUntil([&] { return firstSourceOffset() != offset; }));
+    SoundEngine::term();
 }
 
 /// The gapless stretches of a recording. A busy machine may starve the voices, which only adds silence.

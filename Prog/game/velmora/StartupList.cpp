@@ -37,7 +37,9 @@
 #include "luax/InteropManager.h"
 #include "os/tizen/LocalNotificationManager.h"
 #include "part/ext/Manager.h"
+#include "platform/host/Environment.h"
 #include "rend/FastHUDRenderer.h"
+#include "shell/Main.h"
 #include "sound2/SoundEngine.h"
 #include "swf/prick/Pricker.h"
 #include "threadutil/CallbackExecutor.h"
@@ -78,6 +80,11 @@ void startSoundEngine() {
     constexpr unsigned warmUpMs = 1000;
     sound2::SoundEngine::init("sound2/soundchunks.raw", "sound2/sound_headers.datacompile",
                               "sound2/soundProject.datacompile", warmUpMs);
+    // OpenAL's file writer would start its file anew afterwards, and its null output has nothing to rest.
+    if (!platform::environment::isHeadless() && platform::environment::audioOutPath().empty()) {
+        crt::ext::main::becomeBackgroundEvent.connect(sound2::SoundEngine::suspend);
+        crt::ext::main::becomeForegroundEvent.connect(sound2::SoundEngine::resume);
+    }
 }
 
 } // namespace

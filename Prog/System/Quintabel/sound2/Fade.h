@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 
@@ -31,6 +32,18 @@ struct Fade {
 
 /// How far the fade has come, from 0 to 1.
 float evaluateFade(Fade const& fade, uint32_t elapsedMs);
+
+/// A fade on its way.
+struct RunningFade {
+    uint32_t elapsed(uint32_t now) const { return now - start; }
+    uint32_t timeLeft(uint32_t now) const {
+        return fade.durationMs - std::min(fade.durationMs, elapsed(now));
+    }
+    float progress(uint32_t now) const { return evaluateFade(fade, elapsed(now)); }
+
+    Fade fade;
+    uint32_t start;
+};
 
 inline float gainOfDecibels(float decibels) {
     return std::pow(10.0f, decibels * 0.05f);

@@ -22,6 +22,9 @@ struct Session {
     SoundEngine::Surroundings surroundings;
     datamng::ExtPtr<SoundHeaders> headers;
     datamng::ExtPtr<SoundProject> project;
+
+    std::optional<uint64_t> suspendedAt;
+    uint64_t suspendedMs = 0; ///< in all earlier suspensions
 };
 
 std::unique_ptr<Session> session;
@@ -58,7 +61,7 @@ void SoundEngine::init(char const* chunksPath, char const* headersPath, char con
     }
     headers->install();
     EventProcessor::createInstance();
-    session.reset(new Session{std::move(surroundings), headers, project});
+    session.reset(new Session{std::move(surroundings), headers, project, {}});
     _currentFrameTime = static_cast<uint32_t>(session->surroundings.milliseconds());
 
     if (device()->init()) {
@@ -69,11 +72,27 @@ void SoundEngine::init(char const* chunksPath, char const* headersPath, char con
     }
 }
 
+void SoundEngine::suspend() {
+    if (session && !session->suspendedAt) {
+        session->suspendedAt = session->surroundings.milliseconds();
+        device()->suspend();
+    }
+}
+
+void SoundEngine::resume() {
+    if (session && session->suspendedAt) {
+        session->suspendedMs += session->surroundings.milliseconds() - *session->suspendedAt;
+        session->suspendedAt.reset();
+        device()->resume();
+    }
+}
+
 void SoundEngine::update() {
-    if (session) {
-        _currentFrameTime = static_cast<uint32_t>(session->surroundings.milliseconds());
-        EventProcessor::instance()->processEvents(_currentFrameTime);
+    if (session && !session->suspendedAt) {
+        _currentFrameTime =
+            static_cast<uint32_t>(session->surroundings.milliseconds() - session->suspendedMs);
         device()->update();
+        EventProcessor::instance()->processEvents(_currentFrameTime);
         StreamerCommon::instance()->update();
     }
 }

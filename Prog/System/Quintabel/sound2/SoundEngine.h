@@ -31,9 +31,15 @@ public:
     static void update();
     static void term();
 
+    /// For the time in the background: the sound stops at once and, with all fades and delays, goes on from
+    /// the same place. Updates do nothing meanwhile.
+    static void suspend();
+    static void resume();
+
     static bool initialized();
 
-    /// The milliseconds at the start of the update, against which all fades, delays and pauses are measured.
+    /// The milliseconds at the start of the update, without those of suspensions, against which all fades,
+    /// delays and pauses are measured.
     static uint32_t currentFrameTime() { return _currentFrameTime; }
 
     /// Null unless the engine is running.

@@ -11,6 +11,10 @@ public:
     virtual void pointDeactivate() = 0;
     virtual void pointThrow() = 0;
     virtual void pointHit() = 0;
+
+    /// Sounds the loop of a point that is under way already, when this takes the place of what sounded its
+    /// own.
+    virtual void continueLoop() = 0;
 };
 
 } // namespace ap::sound

@@ -1,5 +1,6 @@
 #include "game/ap/sound/Sound.h"
 
+#include "game/ap/ActionPoint.h"
 #include "game/music/MusicController.h"
 #include "ovs/Log.h"
 #include "str/CString.h"
@@ -32,15 +33,22 @@ void stop(cstl::StringDC<char> const& name) {
 } // namespace
 
 Sound::~Sound() {
-    if (_isLooping) {
-        stop(_loopSound);
+    // A component that replaces this one has its place already.
+    ISound* const successor = _soundingPoint ? _soundingPoint->getSound() : nullptr;
+    if (successor && successor != this && _looping.contains(*this)) {
+        successor->continueLoop();
     }
+    _stopLoop();
+}
+
+void Sound::attach(ActionPoint* point) {
+    SoundDummy::attach(point);
+    _soundingPoint = point;
 }
 
 void Sound::pointActivate() {
     play(_activateSound);
-    play(_loopSound);
-    _isLooping = true;
+    continueLoop();
 }
 
 void Sound::pointDeactivate() {
@@ -57,9 +65,30 @@ void Sound::pointHit() {
     play(_hitSound);
 }
 
+void Sound::continueLoop() {
+    if (!_isLoopHeard()) {
+        play(_loopSound);
+    }
+    _looping.push_back(*this);
+}
+
 void Sound::_stopLoop() {
-    stop(_loopSound);
-    _isLooping = false;
+    if (!_looping.contains(*this)) {
+        return;
+    }
+    _looping.erase(*this);
+    if (!_isLoopHeard()) {
+        stop(_loopSound);
+    }
+}
+
+bool Sound::_isLoopHeard() const {
+    for (Sound const& sound : _looping) {
+        if (str::equalsI(sound._loopSound.c_str(), _loopSound.c_str())) {
+            return true;
+        }
+    }
+    return false;
 }
 
 } // namespace ap::sound

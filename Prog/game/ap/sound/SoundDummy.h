@@ -12,6 +12,7 @@ public:
     void pointDeactivate() override {}
     void pointThrow() override {}
     void pointHit() override {}
+    void continueLoop() override {}
 };
 
 } // namespace ap::sound

@@ -14,8 +14,18 @@ public:
     /// A device that fails logs why, and has no voices.
     virtual bool init() = 0;
     virtual bool isInitialized() const = 0;
-    virtual void update() {}
     virtual void term() = 0;
+
+    /// The voices' frame. Afterwards those whose sounds are over are free.
+    virtual void update() {
+        for (SoundInstance& voice : busyVoices) {
+            voice.update();
+        }
+    }
+
+    /// Silences the device at once, and lets it go on from the same place.
+    virtual void suspend() {}
+    virtual void resume() {}
 
     /// An idle voice, ready to play the sound; null, with a line in the log, when there is none.
     virtual SoundInstance* createInstance(SoundData& header, SoundInstanceParams const& params) = 0;

@@ -14,9 +14,6 @@ constexpr uint32_t vorbisHeaderCount = 3;
 /// Tremor's samples have this many bits more than ours.
 constexpr int extraSampleBits = 9;
 
-constexpr size_t decodedBufferBytes = 500000;
-int16_t decodedBuffer[decodedBufferBytes / sizeof(int16_t)];
-
 } // namespace
 
 void SoundDataOggDecoder::beginStream() {
@@ -51,20 +48,20 @@ void SoundDataOggDecoder::endStream() {
     _headerCount = 0;
 }
 
-std::span<int16_t const> SoundDataOggDecoder::decode(std::span<std::byte const> bytes) {
+size_t SoundDataOggDecoder::decode(std::span<std::byte const> bytes, std::span<int16_t> room) {
     if (_stage == Stage::Closed || _stage == Stage::Failed || !_feed(bytes)) {
-        return {};
+        return 0;
     }
     _readHeaders();
 
-    size_t count = 0;
+    size_t const size = room.size();
     ogg_packet packet;
-    while (_stage == Stage::Audio && _takeSamples(count) && _takePacket(packet)) {
+    while (_stage == Stage::Audio && _takeSamples(room) && _takePacket(packet)) {
         if (vorbis_synthesis(&_block, &packet) == 0) {
             vorbis_synthesis_blockin(&_dsp, &_block);
         }
     }
-    return {decodedBuffer, count};
+    return size - room.size();
 }
 
 bool SoundDataOggDecoder::_feed(std::span<std::byte const> bytes) {
@@ -131,18 +128,18 @@ bool SoundDataOggDecoder::_takePage(ogg_page& page) {
     return result > 0;
 }
 
-bool SoundDataOggDecoder::_takeSamples(size_t& count) {
+bool SoundDataOggDecoder::_takeSamples(std::span<int16_t>& room) {
     ogg_int32_t** channels;
     int const frames = vorbis_synthesis_pcmout(&_dsp, &channels);
     size_t const stride = _info.channels;
-    size_t const fitting = std::min<size_t>(frames, (std::size(decodedBuffer) - count) / stride);
+    size_t const fitting = std::min<size_t>(frames, room.size() / stride);
     for (size_t channel = 0; channel < stride; ++channel) {
         for (size_t frame = 0; frame < fitting; ++frame) {
-            decodedBuffer[count + frame * stride + channel] = static_cast<int16_t>(
+            room[frame * stride + channel] = static_cast<int16_t>(
                 std::clamp<ogg_int32_t>(channels[channel][frame] >> extraSampleBits, INT16_MIN, INT16_MAX));
         }
     }
-    count += fitting * stride;
+    room = room.subspan(fitting * stride);
     vorbis_synthesis_read(&_dsp, static_cast<int>(fitting));
 
     _hasPendingSamples = fitting < static_cast<size_t>(frames);

@@ -9,7 +9,7 @@
 namespace sound2 {
 
 /// Turns one Ogg Vorbis stream, fed in pieces of any size, into interleaved 16-bit samples. Each voice has
-/// one. All decoders write into one buffer, so they belong to one thread.
+/// one.
 class SoundDataOggDecoder {
 public:
     SoundDataOggDecoder() = default;
@@ -21,11 +21,10 @@ public:
     void beginStream();
     void endStream();
 
-    /// Takes all of `bytes`, and gives the samples that are complete now. They last until any decoder is
-    /// called again.
-    std::span<int16_t const> decode(std::span<std::byte const> bytes);
+    /// Takes all of `bytes`, writes the samples that are complete now to `room`, and gives their number.
+    size_t decode(std::span<std::byte const> bytes, std::span<int16_t> room);
 
-    /// The buffer ran full: there is more to be had without further bytes.
+    /// The room ran out: there is more to be had without further bytes.
     bool hasPendingSamples() const { return _hasPendingSamples; }
 
     /// The stream's headers were bad, which is logged. It gives no samples.
@@ -39,8 +38,8 @@ private:
     bool _takePage(ogg_page& page);
     void _readHeaders();
 
-    /// Appends what the synthesis has ready; false when that doesn't fit.
-    bool _takeSamples(size_t& count);
+    /// Moves what the synthesis has ready to `room`, and shrinks that; false when it doesn't fit.
+    bool _takeSamples(std::span<int16_t>& room);
 
     Stage _stage = Stage::Closed;
     bool _isStreamStarted = false;

@@ -25,23 +25,15 @@ AudioNode::AudioNode(datacompile::Input& in) : path(in) {
     in.record(this);
 }
 
-SoundInstance* AudioNode::play(PlayRequest const&) {
+PlayResult AudioNode::play(PlayRequest&) {
     OVS_LOG_ERROR(engineChannel) << "Can't play " << path << ": playback for " << typeName()
                                  << " is not supported.";
-    return nullptr;
+    return PlayResult::Unplayable;
 }
 
 Properties AudioNode::ownDefaults() const {
     DefaultSettings const& defaults = SoundProject::current()->nodeDefaults[defaultSettingsIndex];
     return {{defaults.lowPass.value, defaults.pitch.value, defaults.volume.value}};
-}
-
-Properties AudioNode::chainDefaults() const {
-    Properties sum{};
-    for (AudioNode const* node = this; node; node = node->parent) {
-        sum = sum + node->ownDefaults();
-    }
-    return sum;
 }
 
 bool AudioNode::checkInstanceLimit() const {
@@ -68,7 +60,7 @@ bool AudioNode::_makeRoom() const {
     if (refuseWhenFull || !oldest) {
         return false;
     }
-    oldest->requestStop({});
+    oldest->stop();
     return true;
 }
 
@@ -80,9 +72,9 @@ bool AudioNode::_isAtOrBelow(AudioNode const& ancestor) const {
     return node != nullptr;
 }
 
-SoundInstance* AudioNodeSound::play(PlayRequest const& request) {
+PlayResult AudioNodeSound::play(PlayRequest& request) {
     if (!checkInstanceLimit()) {
-        return nullptr;
+        return PlayResult::Refused;
     }
     SoundInstanceParams const params{
         .name = path.name,
@@ -90,16 +82,12 @@ SoundInstance* AudioNodeSound::play(PlayRequest const& request) {
         .looping = looping != 0,
         .infiniteLoop = infiniteLoop != 0,
         .loopCount = loopCount,
-        .owner = request.postsEndEvent ? request.owner : nullptr,
-        .endEventId = request.endEventId,
         .busIndex = outputBus->busIndex,
         .node = this,
+        .owner = &request.owner,
     };
-    SoundInstance* const voice = SoundEngine::createInstance(headerIndex, params);
-    if (voice) {
-        voice->setProperties(request.settings, /*absolute=*/true);
-    }
-    return voice;
+    request.voice = SoundEngine::createInstance(headerIndex, params);
+    return request.voice ? PlayResult::Started : PlayResult::NoVoice;
 }
 
 } // namespace sound2

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "sound2/Properties.h"
+#include "sound2/core/SoundInstance.h"
 #include "sound2/data/AudioBus.h"
 
 namespace sound2 {
 
-class SoundInstance;
-class SoundObject;
+struct SoundProject;
 
 /// A value of which projects also store a random range, which nothing draws from.
 template <class T>
@@ -17,12 +17,19 @@ struct RandomRangeBased {
     uint32_t range[2];
 };
 
-/// What a play action hands down the tree.
+enum class PlayResult {
+    Started,
+    Refused, ///< by the limit of a node
+    NoVoice, ///< all of the device's are busy
+    Unplayable,
+};
+
+/// A play on its way down the tree, and what it has found there.
 struct PlayRequest {
-    SoundObject* owner;
-    uint16_t endEventId;
-    Properties settings; ///< those of the node that is asked, its own defaults included
-    bool postsEndEvent;  ///< whether the owner is sent `endEventId` when the voice ends by itself
+    VoiceOwner& owner;
+    SoundInstance* voice = nullptr;
+    Properties offsets{};      ///< the defaults of the nodes below the one that was asked
+    bool isContinuous = false; ///< whether a container on the way wants another sound after this one
 };
 
 /// A node of the project's tree of mixers, containers and sounds. Ids count from 1 in depth-first order, so a
@@ -48,20 +55,19 @@ struct AudioNode {
     explicit AudioNode(datacompile::Input& in);
     virtual ~AudioNode() = default;
 
-    /// Starts a voice, or gives null. Only sounds and random or sequence containers can.
-    virtual SoundInstance* play(PlayRequest const& request);
+    /// Starts a voice. Only sounds and random or sequence containers can.
+    virtual PlayResult play(PlayRequest& request);
     virtual char const* typeName() const { return "AudioNode"; }
 
-    /// Whether what this kind adds is valid, in a project of `nodeCount` nodes and a bank of `soundCount`
-    /// sounds.
-    virtual bool fits(uint32_t /*nodeCount*/, uint32_t /*soundCount*/) const { return true; }
+    /// Whether what this kind adds is valid for a bank of `soundCount` sounds.
+    virtual bool fits(uint32_t /*soundCount*/) const { return true; }
+    /// Finds the nodes that this one plays, once all nodes are known to be valid. False when they aren't
+    /// there.
+    virtual bool link(SoundProject const& /*project*/) { return true; }
 
     uint16_t id() const { return childrenBegin - 1; }
 
     Properties ownDefaults() const;
-
-    /// The sum of the defaults of this node and its ancestors.
-    Properties chainDefaults() const;
 
     /// Whether a voice may start here. At each full node on the way to the root it stops the oldest voice, or
     /// refuses.
@@ -102,9 +108,9 @@ struct AudioNodeBlendContainer final : AudioNode {
 struct AudioNodeSound final : AudioNode {
     explicit AudioNodeSound(datacompile::Input& in) : AudioNode(in) { in.record(this); }
 
-    SoundInstance* play(PlayRequest const& request) override;
+    PlayResult play(PlayRequest& request) override;
     char const* typeName() const override { return "AudioNodeSound"; }
-    bool fits(uint32_t, uint32_t soundCount) const override { return outputBus && headerIndex < soundCount; }
+    bool fits(uint32_t soundCount) const override { return outputBus && headerIndex < soundCount; }
 
     uint16_t headerIndex;
     uint16_t voiceFlag;

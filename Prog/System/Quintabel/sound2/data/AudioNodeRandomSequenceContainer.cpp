@@ -4,7 +4,7 @@
 #include "math/RandGen.h"
 #include "sound2/data/SoundProject.h"
 
-#include <numeric>
+#include <ranges>
 
 DATACOMPILE_REGISTER(sound2::AudioNodeRandomSequenceContainer);
 
@@ -23,63 +23,75 @@ AudioNodeRandomSequenceContainer::AudioNodeRandomSequenceContainer(datacompile::
     in.record(this);
 }
 
-void AudioNodeRandomSequenceContainer::_PostCreator() {
-    if (randomMode) {
-        playList = new cstl::ArrayRuntime<uint16_t>(childrenEnd - childrenBegin);
-        std::iota(playList->begin(), playList->end(), childrenBegin);
-        avoidCount = avoidRepeat ? std::min<uint32_t>(avoidCount, playList->size() - 1) : 0;
-        return;
-    }
-    std::span const sequence(sequenceIds, sequenceIdCount);
-    playList = new cstl::ArrayRuntime<uint16_t>(sequenceIdCount * (pingPong ? 2 : 1));
-    std::ranges::copy(sequence, playList->begin());
-    if (pingPong) {
-        std::ranges::reverse_copy(sequence, playList->begin() + sequenceIdCount);
-    }
-}
-
 void AudioNodeRandomSequenceContainer::_Destructor() {
     delete std::exchange(playList, nullptr);
 }
 
-// Playing only ever moves on to higher ids, which rules out cycles.
-bool AudioNodeRandomSequenceContainer::fits(uint32_t nodeCount, uint32_t) const {
-    return std::ranges::all_of(*playList, [&](uint16_t child) { return child > id() && child <= nodeCount; });
+bool AudioNodeRandomSequenceContainer::link(SoundProject const& project) {
+    delete std::exchange(playList, new cstl::ArrayRuntime<uint16_t>);
+    return randomMode ? _listChildren(project) : _listSequence(project);
 }
 
-SoundInstance* AudioNodeRandomSequenceContainer::play(PlayRequest const& request) {
-    AudioNode& child = SoundProject::current()->node(pickChild());
-    return child.play({request.owner, request.endEventId, request.settings + child.ownDefaults(),
-                       request.postsEndEvent || continuous});
-}
-
-uint16_t AudioNodeRandomSequenceContainer::pickChild() {
-    return randomMode && !shuffle ? _pickAvoidingRecent() : _pickNextInList();
-}
-
-// The first `avoidCount` entries are the latest picks, newest first.
-uint16_t AudioNodeRandomSequenceContainer::_pickAvoidingRecent() {
-    auto& list = *playList;
-    uint32_t const index = drawIndex(avoidCount, list.size() - 1);
-    uint16_t const child = list[index];
-    if (avoidCount > 0) {
-        list[index] = list[avoidCount - 1];
-        std::shift_right(list.begin(), list.begin() + avoidCount, 1);
-        list[0] = child;
+bool AudioNodeRandomSequenceContainer::_listChildren(SoundProject const& project) {
+    auto const isChild = [this](AudioNode const* node) { return node->parent == this; };
+    std::span const below = std::span(project.nodes).subspan(id());
+    playList->reset(std::ranges::count_if(below, isChild));
+    uint16_t* next = playList->begin();
+    for (AudioNode const* node : below | std::views::filter(isChild)) {
+        *next++ = node->id();
     }
-    return child;
+    avoidCount = avoidRepeat && !playList->empty() ? std::min<uint32_t>(avoidCount, playList->size() - 1) : 0;
+    return !playList->empty();
 }
 
-uint16_t AudioNodeRandomSequenceContainer::_pickNextInList() {
-    auto& list = *playList;
-    if (randomMode) {
-        // The last picks of the previous round lie at the end, out of reach of this round's first picks.
-        uint32_t const last = list.size() - 1;
-        std::swap(list[position], list[drawIndex(position, std::min(position + last - avoidCount, last))]);
+bool AudioNodeRandomSequenceContainer::_listSequence(SoundProject const& project) {
+    std::span const sequence(sequenceIds, sequenceIdCount);
+    playList->reset(sequenceIdCount * (pingPong ? 2 : 1));
+    std::ranges::copy(sequence, playList->begin());
+    if (pingPong) {
+        std::ranges::reverse_copy(sequence, playList->begin() + sequenceIdCount);
     }
-    uint16_t const child = list[position];
-    position = (position + 1u) % list.size();
-    return child;
+    // Playing only ever moves on to higher ids, which rules out cycles.
+    return !sequence.empty() && std::ranges::all_of(sequence, [&](uint16_t child) {
+        return child > id() && child <= project.nodes.size();
+    });
+}
+
+PlayResult AudioNodeRandomSequenceContainer::play(PlayRequest& request) {
+    uint32_t const index = _pick();
+    AudioNode& child = SoundProject::current()->node((*playList)[index]);
+    request.offsets = request.offsets + child.ownDefaults();
+    request.isContinuous = request.isContinuous || continuous;
+    PlayResult const result = child.play(request);
+    if (result == PlayResult::Started || result == PlayResult::Unplayable) {
+        _endTurn(index);
+    }
+    return result;
+}
+
+uint32_t AudioNodeRandomSequenceContainer::_pick() {
+    uint32_t const last = playList->size() - 1;
+    if (!randomMode) {
+        return position;
+    }
+    if (!shuffle) {
+        return drawIndex(avoidCount, last);
+    }
+    // The last picks of the previous round lie at the end, out of reach of this round's first picks.
+    std::swap((*playList)[position],
+              (*playList)[drawIndex(position, std::min(position + last - avoidCount, last))]);
+    return position;
+}
+
+void AudioNodeRandomSequenceContainer::_endTurn(uint32_t index) {
+    auto& list = *playList;
+    if (!randomMode || shuffle) {
+        position = (index + 1) % list.size();
+    } else if (avoidCount > 0) {
+        // The first `avoidCount` entries are the latest picks, newest first.
+        std::swap(list[index], list[avoidCount - 1]);
+        std::rotate(list.begin(), list.begin() + avoidCount - 1, list.begin() + avoidCount);
+    }
 }
 
 } // namespace sound2

@@ -8,16 +8,11 @@ namespace sound2 {
 struct AudioNodeRandomSequenceContainer final : AudioNode {
     explicit AudioNodeRandomSequenceContainer(datacompile::Input& in);
 
-    bool _Validator() const { return randomMode ? childrenEnd > childrenBegin : sequenceIdCount > 0; }
-    void _PostCreator();
     void _Destructor();
 
-    SoundInstance* play(PlayRequest const& request) override;
+    PlayResult play(PlayRequest& request) override;
     char const* typeName() const override { return "AudioNodeRandomSequenceContainer"; }
-    bool fits(uint32_t nodeCount, uint32_t soundCount) const override;
-
-    /// Gives a node id.
-    uint16_t pickChild();
+    bool link(SoundProject const& project) override;
 
     uint16_t unused0;
     uint16_t randomMode;
@@ -26,17 +21,21 @@ struct AudioNodeRandomSequenceContainer final : AudioNode {
     uint16_t avoidCount;
     uint16_t pingPong; ///< the sequence runs backwards after its end
     uint16_t unused1;
-    uint16_t continuous; ///< the end of a child posts the event again
+    uint16_t continuous; ///< the end of a child starts the next
     uint32_t unused2[2];
     uint16_t* sequenceIds;
     uint32_t sequenceIdCount;
-    cstl::ArrayRuntime<uint16_t>* playList; ///< made at load, and owned
+    cstl::ArrayRuntime<uint16_t>* playList; ///< made by `link`, and owned
     uint16_t position;
     uint16_t unused3;
 
 private:
-    uint16_t _pickAvoidingRecent();
-    uint16_t _pickNextInList();
+    bool _listChildren(SoundProject const& project);
+    bool _listSequence(SoundProject const& project);
+
+    /// An index into the list. It is picked again until its turn is over.
+    uint32_t _pick();
+    void _endTurn(uint32_t index);
 };
 
 IMAGE_LAYOUT(AudioNodeRandomSequenceContainer, 80, (randomMode, 42), (continuous, 54), (sequenceIds, 64),

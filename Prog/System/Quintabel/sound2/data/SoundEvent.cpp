@@ -11,11 +11,6 @@ DATACOMPILE_REGISTER(sound2::SoundEvent);
 
 namespace sound2 {
 
-SoundEvent const* SoundEvent::findById(uint32_t id) {
-    SoundProject const* const project = SoundProject::current();
-    return project && id < project->events.size() ? &project->events[id] : nullptr;
-}
-
 SoundEvent const* SoundEvent::findByName(char const* name) {
     SoundProject const* const project = SoundProject::current();
     if (!project) {
@@ -25,6 +20,13 @@ SoundEvent const* SoundEvent::findByName(char const* name) {
     SoundEvent const* const found =
         std::ranges::lower_bound(project->events, name, isBefore, &SoundEvent::name);
     return found != project->events.end() && str::equalsI(found->name, name) ? found : nullptr;
+}
+
+bool Action::Instance::runsBefore(Instance const& other) const {
+    auto const time = static_cast<int32_t>(dueTime - other.dueTime);
+    return time != 0 ? time < 0
+                     : std::tie(timestamp, nodeId, actionId) <
+                           std::tie(other.timestamp, other.nodeId, other.actionId);
 }
 
 bool Action::Instance::byNodeIDAndTimestampAndActionIDLatestFirst(Instance const& a, Instance const& b) {

@@ -5,15 +5,14 @@
 
 namespace sound2 {
 
-/// A named run of the project's actions. Its id is its index in the project's table.
+/// A named run of the project's actions.
 struct SoundEvent : NodePathNode {
     struct Action;
 
     explicit SoundEvent(datacompile::Input& in) : NodePathNode(in) { in.record(this); }
 
-    /// Both look in the installed project, and give null for an unknown event. The case of letters doesn't
+    /// Looks in the installed project, and gives null for an unknown event. The case of letters doesn't
     /// count.
-    static SoundEvent const* findById(uint32_t id);
     static SoundEvent const* findByName(char const* name);
 
     uint16_t actionsBegin;
@@ -64,13 +63,13 @@ struct SoundEvent::Action {
 
     /// One posting of an action.
     struct Instance {
-        uint32_t dueTime;   ///< 0 unless it was delayed
+        uint32_t dueTime;   ///< the time of posting's frame, unless it was delayed
         uint32_t timestamp; ///< counts the postings
         uint16_t nodeId;    ///< 0 for all of the object's nodes
         uint16_t actionId;
 
-        /// The order in which the instances that reach one node run.
-        auto operator<=>(Instance const&) const = default;
+        /// The order in which the instances that reach one node run. It holds across the wrap of the clock.
+        bool runsBefore(Instance const& other) const;
 
         static bool byNodeIDAndTimestampAndActionIDLatestFirst(Instance const& a, Instance const& b);
     };

@@ -35,19 +35,12 @@ bool SoundProject::install(uint32_t soundCount) {
         OVS_LOG_ERROR(engineChannel) << "Sound project is damaged: invalid " << table;
         return false;
     }
-    _actionToEventMap.reset(actions.size());
-    std::ranges::fill(_actionToEventMap, noEvent);
-    for (uint32_t eventId = events.size(); eventId-- > 0;) {
-        std::fill(_actionToEventMap.begin() + events[eventId].actionsBegin,
-                  _actionToEventMap.begin() + events[eventId].actionsEnd, eventId);
-    }
     _current = this;
     return true;
 }
 
 void SoundProject::uninstall() {
     _current = nullptr;
-    _actionToEventMap.clear();
 }
 
 char const* SoundProject::_findFaultyTable(uint32_t soundCount) const {
@@ -56,10 +49,11 @@ char const* SoundProject::_findFaultyTable(uint32_t soundCount) const {
         return event.actionsBegin <= event.actionsEnd && event.actionsEnd <= actions.size();
     };
     std::pair<char const*, bool> const checks[] = {
-        {"nodes", _areNodesValid(soundCount)},
+        {"nodes",
+         _areNodesValid(soundCount) && all_of(nodes, [this](AudioNode* node) { return node->link(*this); })},
         {"curve blocks", all_of(nodeCurveBlocks, isValid)},
         {"buses", all_of(buses, isValid)},
-        {"events", events.size() < noEvent && all_of(events, hasItsActions)},
+        {"events", all_of(events, hasItsActions)},
         {"actions", all_of(actions, isValid)},
     };
     for (auto const& [table, isGood] : checks) {
@@ -76,14 +70,14 @@ bool SoundProject::_areNodesValid(uint32_t soundCount) const {
     auto const isEarlierNode = [&](AudioNode const& other) {
         return other.id() >= 1 && other.id() < id && &node(other.id()) == &other;
     };
-    return nodes.size() < Action::firstBusId && all_of(nodes, [&](AudioNode const* entry) {
-               ++id;
-               return entry && entry->id() == id && (!entry->parent || isEarlierNode(*entry->parent)) &&
-                      entry->defaultSettingsIndex < nodeDefaults.size() &&
-                      (entry->curvesBlockIndex == AudioNode::noCurves ||
-                       entry->curvesBlockIndex < nodeCurveBlocks.size()) &&
-                      entry->fits(nodes.size(), soundCount);
-           });
+    return !nodes.empty() && nodes.size() < Action::firstBusId && all_of(nodes, [&](AudioNode const* entry) {
+        ++id;
+        return entry && entry->id() == id && (!entry->parent || isEarlierNode(*entry->parent)) &&
+               entry->defaultSettingsIndex < nodeDefaults.size() &&
+               (entry->curvesBlockIndex == AudioNode::noCurves ||
+                entry->curvesBlockIndex < nodeCurveBlocks.size()) &&
+               entry->fits(soundCount);
+    });
 }
 
 bool SoundProject::_isValid(Action const& action) const {

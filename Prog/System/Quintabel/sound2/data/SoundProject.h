@@ -9,7 +9,7 @@ namespace sound2 {
 
 /// The root of the project file: the game's whole sound design.
 struct SoundProject {
-    static constexpr uint16_t noEvent = 0xFFFF;
+    static constexpr uint16_t firstNodeId = 1;
 
     explicit SoundProject(datacompile::Input& in);
 
@@ -21,10 +21,7 @@ struct SoundProject {
     bool install(uint32_t soundCount);
     static void uninstall();
 
-    AudioNode& node(uint16_t id) const { return *nodes[id - 1]; }
-
-    /// The first event that an action belongs to, or `noEvent`. For the installed project.
-    static uint16_t eventOfAction(uint16_t actionId) { return _actionToEventMap[actionId]; }
+    AudioNode& node(uint16_t id) const { return *nodes[id - firstNodeId]; }
 
     template <class T>
     using Table = cstl::ArrayRuntime<T>;
@@ -55,7 +52,6 @@ private:
     bool _isValid(AudioNode::CurvesBlock const& block) const;
 
     static inline SoundProject* _current = nullptr;
-    static inline constinit Table<uint16_t> _actionToEventMap;
 };
 
 IMAGE_LAYOUT(SoundProject, 128, (buses, 0x20), (nodeDefaults, 0x38), (nodes, 0x60), (effects, 0x78));

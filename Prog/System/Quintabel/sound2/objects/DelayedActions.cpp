@@ -9,15 +9,6 @@ namespace {
 constexpr uint32_t suspiciousGroupCount = 6;
 constexpr uint32_t maxGroupsOfANode = 255;
 
-/// Holds across the wrap of the clock.
-bool isBefore(uint32_t time, uint32_t other) {
-    return static_cast<int32_t>(time - other) < 0;
-}
-
-bool runsBefore(Action::Instance const& a, Action::Instance const& b) {
-    return a.dueTime != b.dueTime ? isBefore(a.dueTime, b.dueTime) : a < b;
-}
-
 } // namespace
 
 DelayedActions::~DelayedActions() {
@@ -51,20 +42,22 @@ bool DelayedActions::_openGroup() {
 // From the back, since a new action is usually due last.
 void DelayedActions::_insert(PauseGroup& group, Record& record) {
     Record* following = nullptr;
-    for (Record* other = group.records.last(); other && runsBefore(record.instance, other->instance);
+    for (Record* other = group.records.last(); other && record.instance.runsBefore(other->instance);
          other = group.records.previous(*other)) {
         following = other;
     }
     group.records.insertBefore(following, record);
 }
 
-Action::Instance const* DelayedActions::peekDue(uint32_t now) const {
+std::optional<Action::Instance> DelayedActions::peekDue(uint32_t now) const {
     PauseGroup const* const group = _groups.last();
     if (!group || group->pauseDepth != 0) {
-        return nullptr;
+        return {};
     }
-    Action::Instance const& first = group->records.first()->instance;
-    return isBefore(now - group->pauseClock, first.dueTime) ? nullptr : &first;
+    Action::Instance first = group->records.first()->instance;
+    first.dueTime += group->pauseClock;
+    bool const isDue = static_cast<int32_t>(now - first.dueTime) >= 0;
+    return isDue ? std::optional(first) : std::nullopt;
 }
 
 void DelayedActions::popDue() {

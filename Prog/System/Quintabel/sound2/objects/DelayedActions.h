@@ -4,6 +4,8 @@
 #include "sound2/FixedStore.h"
 #include "sound2/data/SoundEvent.h"
 
+#include <optional>
+
 namespace sound2 {
 
 /// The actions that wait at one node of one sound object, in pause groups.
@@ -56,8 +58,8 @@ public:
     /// Without room the action is dropped.
     void schedule(Action::Instance instance, uint32_t delayMs, uint32_t now);
 
-    /// The first action whose time has come, or null. `popDue` removes it.
-    Action::Instance const* peekDue(uint32_t now) const;
+    /// The first action whose time has come, if there is one, with that time. `popDue` removes it.
+    std::optional<Action::Instance> peekDue(uint32_t now) const;
     void popDue();
 
     void pauseTopGroup(uint32_t now);

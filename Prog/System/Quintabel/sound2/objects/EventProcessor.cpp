@@ -72,11 +72,14 @@ void EventProcessor::_takePostedEvents() {
     });
 }
 
-void EventProcessor::_appendActions(EnqueuedEvent const& posted, bool global, Instances& instances) {
+void EventProcessor::_appendActions(EnqueuedEvent const& posted, bool global, Instances& instances) const {
     for (uint16_t id = posted.event->actionsBegin; id < posted.event->actionsEnd; ++id) {
         Action const& action = SoundProject::current()->actions[id];
         if (action.isGlobal() == global) {
-            instances.push_back({0, posted.sequence, action.instanceNodeId(), id});
+            // One for all nodes that has to wait does so at the first, whose turn comes before the others'.
+            bool const waitsForAll = action.instanceNodeId() == 0 && action.delayMax > 0;
+            uint16_t const nodeId = waitsForAll ? SoundProject::firstNodeId : action.instanceNodeId();
+            instances.push_back({_now, posted.sequence, nodeId, id});
         }
     }
 }
@@ -117,7 +120,7 @@ void EventProcessor::_processActions(SoundObject& object) {
 
     ModifiedNode const* previous = nullptr;
     for (ModifiedNode& node : object._modifiedNodes) {
-        node.beginTurn(std::exchange(previous, &node), _now);
+        node.beginTurn(std::exchange(previous, &node));
         _processNode(node);
         node.endTurn(_now);
     }
@@ -138,8 +141,7 @@ void EventProcessor::_createModifiedNodes(SoundObject& object) {
             continue;
         }
         AudioNode& audioNode = SoundProject::current()->node(instance.nodeId);
-        if (ModifiedNode* const node =
-                _modifiedNodes.create(audioNode, object, _normalActions, _resumeActions)) {
+        if (ModifiedNode* const node = _modifiedNodes.create(audioNode, object, _nodeStores)) {
             nodes.insertBefore(std::exchange(following, node), *node);
         }
     }
@@ -165,7 +167,8 @@ void EventProcessor::_processNode(ModifiedNode& node) {
     }
 
     std::ranges::copy(_propagatedActions, std::back_inserter(_sortedPropagatedActions));
-    std::ranges::sort(_sortedPropagatedActions, std::greater());
+    std::ranges::sort(_sortedPropagatedActions,
+                      [](Instance const& a, Instance const& b) { return b.runsBefore(a); });
     while (_runNextAction(node)) {
     }
 }
@@ -177,12 +180,13 @@ bool EventProcessor::_runNextAction(ModifiedNode& node) {
     Instance const* const local = hasLocal ? &_localActions.back() : nullptr;
     Instance const* const propagated =
         _sortedPropagatedActions.empty() ? nullptr : &_sortedPropagatedActions.back();
-    Instance const* const normal = node.normalActions.peekDue(_now);
-    Instance const* const resume = node.resumeActions.peekDue(_now);
+    std::optional<Instance> const normal = node.normalActions.peekDue(_now);
+    std::optional<Instance> const resume = node.resumeActions.peekDue(_now);
 
     Instance const* next = nullptr;
-    for (Instance const* candidate : {propagated, resume, normal, local}) {
-        next = candidate && (!next || *candidate < *next) ? candidate : next;
+    for (Instance const* candidate :
+         {propagated, resume ? &*resume : nullptr, normal ? &*normal : nullptr, local}) {
+        next = candidate && (!next || candidate->runsBefore(*next)) ? candidate : next;
     }
     if (!next) {
         return false;
@@ -193,13 +197,12 @@ bool EventProcessor::_runNextAction(ModifiedNode& node) {
         _sortedPropagatedActions.pop_back();
         node.run(instance.actionId, _now);
     } else if (next != local) {
-        (next == normal ? node.normalActions : node.resumeActions).popDue();
+        (normal && next == &*normal ? node.normalActions : node.resumeActions).popDue();
         _runOwnAction(node, instance);
     } else {
         _localActions.pop_back();
-        Action const& action = actionOf(instance);
-        if (uint32_t const delay = action.drawDelay()) {
-            (action.isResume() ? node.resumeActions : node.normalActions).schedule(instance, delay, _now);
+        if (uint32_t const delay = actionOf(instance).drawDelay()) {
+            node.schedule(instance, delay, _now);
         } else {
             _runOwnAction(node, instance);
         }
@@ -208,7 +211,12 @@ bool EventProcessor::_runNextAction(ModifiedNode& node) {
 }
 
 void EventProcessor::_runOwnAction(ModifiedNode& node, Instance instance) {
-    if (node.run(instance.actionId, _now)) {
+    bool const goesOn = node.run(instance.actionId, _now);
+    instance.nodeId = actionOf(instance).instanceNodeId();
+    if (instance.nodeId == 0) {
+        // In front, since what the nearest ancestor passes down comes last.
+        _propagatedActions.insert(_propagatedActions.begin(), instance);
+    } else if (goesOn) {
         _propagatedActions.push_back(instance);
     }
 }

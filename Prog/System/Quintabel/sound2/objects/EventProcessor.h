@@ -34,7 +34,7 @@ private:
     };
 
     void _takePostedEvents();
-    static void _appendActions(EnqueuedEvent const& posted, bool global, Instances& instances);
+    void _appendActions(EnqueuedEvent const& posted, bool global, Instances& instances) const;
     void _admit(SoundObject& object);
 
     void _processObjects();
@@ -53,8 +53,7 @@ private:
     /// meet a new one in each of its events.
     cstl::VectorFixArray<WeakSoundObjectPtr, SoundObject::maxObjects + maxEvents> _objects;
 
-    DelayedActions::Store _normalActions{"normal", 1024, 512};
-    DelayedActions::Store _resumeActions{"resume", 512, 128};
+    ModifiedNode::Stores _nodeStores;
     FixedStore<ModifiedNode, maxModifiedNodes> _modifiedNodes{"Modified sound nodes"};
 
     // The rest lasts for one frame. Sorted vectors are consumed from the back.

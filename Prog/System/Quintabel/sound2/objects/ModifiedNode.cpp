@@ -5,9 +5,6 @@
 namespace sound2 {
 namespace {
 
-/// Smaller changes are not passed on to the voices.
-constexpr float smallestChange = 0.001f;
-
 /// A volume curve is drawn on a scale that is linear in gain, from -96.3 for silence to 0 for full level.
 float decibelsOfCurveOutput(float output) {
     constexpr float silentOutput = -96.3f;
@@ -20,24 +17,46 @@ float decibelsOfCurveOutput(float output) {
 
 } // namespace
 
-ModifiedNode::ModifiedNode(AudioNode& node, SoundObject& owner, DelayedActions::Store& normalStore,
-                           DelayedActions::Store& resumeStore)
-    : normalActions(normalStore),
-      resumeActions(resumeStore),
+ModifiedNode::ModifiedNode(AudioNode& node, SoundObject& owner, Stores& stores)
+    : normalActions(stores.normalActions),
+      resumeActions(stores.resumeActions),
       _node(node),
       _owner(owner),
-      _offsets(node.ownDefaults()),
-      _values(node.chainDefaults()) {}
+      _stores(stores) {
+    for (Property property : allProperties) {
+        _ownValues[property] = FadingValue(node.ownDefaults()[property]);
+    }
+}
 
-void ModifiedNode::beginTurn(ModifiedNode const* previous, uint32_t now) {
+ModifiedNode::~ModifiedNode() {
+    while (Playback* const playback = _playbacks.pop_front()) {
+        _stores.playbacks.destroy(playback);
+    }
+}
+
+void ModifiedNode::beginTurn(ModifiedNode const* previous) {
     // Turns go by ascending id and a subtree is a range of ids, so the ancestors are among the previous
     // node's.
     _ancestor = previous;
     while (_ancestor && id() >= _ancestor->_node.childrenEnd) {
         _ancestor = _ancestor->_ancestor;
     }
-    _soundGroups.advance(now, /*evenIfPaused=*/false);
-    _applyCurves();
+}
+
+void ModifiedNode::endTurn(uint32_t now) {
+    _values = _inheritedValues();
+    for (Property property : allProperties) {
+        _values[property] += _ownValues[property].evaluate(now);
+    }
+    if (_playbacks.empty()) {
+        return;
+    }
+    Properties const values = _values + _curveValues();
+    for (Playback& playback : _playbacks) {
+        if (!playback.advance(now, values)) {
+            _stores.playbacks.destroy(&playback);
+        }
+    }
 }
 
 bool ModifiedNode::run(uint16_t actionId, uint32_t now) {
@@ -46,13 +65,17 @@ bool ModifiedNode::run(uint16_t actionId, uint32_t now) {
     if (action.sparesItsTarget() && action.targetId == id()) {
         return false;
     }
+    // The nodes below inherit the values, and the kinds that aren't listed do nothing at any node. So neither
+    // is passed on.
     // clang-format off
     switch (action.kind()) {
     case Play:
-        _play(action, actionId);
+        _startPlayback(action, now);
         return false;
     case Stop: case StopAll: case StopAllExcept:
-        _soundGroups.stopInstances(_node, action.drawFade());
+        for (Fade const fade = action.drawFade(); Playback& playback : _playbacks) {
+            playback.stop(now, fade);
+        }
         return true;
     case Pause: case PauseAll: case PauseAllExcept:
         _pause(action, now);
@@ -60,50 +83,58 @@ bool ModifiedNode::run(uint16_t actionId, uint32_t now) {
     case Resume: case ResumeAll: case ResumeAllExcept:
         _resume(action, now);
         return true;
-    case Mute:
-        _soundGroups.muteInstances(action.drawFade());
-        return true;
-    case UnMute: case UnMuteAll: case UnMuteAllExcept:
-        _soundGroups.unmuteInstances(action.drawFade());
+    case Mute: case UnMute: case UnMuteAll: case UnMuteAllExcept:
+        for (Fade const fade = action.drawFade(); Playback& playback : _playbacks) {
+            playback.setMuted(action.kind() == Mute, now, fade);
+        }
         return true;
     case SetVolume:
-        _set(Volume, action, Action::volumeLimit);
-        return true;
+        _set(Volume, action, Action::volumeLimit, now);
+        return false;
     case SetPitch:
-        _set(Pitch, action, Action::pitchLimit);
-        return true;
+        _set(Pitch, action, Action::pitchLimit, now);
+        return false;
     case SetLpf:
-        _set(LowPass, action, Action::lowPassLimit);
-        return true;
+        _set(LowPass, action, Action::lowPassLimit, now);
+        return false;
     case ResetVolume: case ResetVolumeAll: case ResetVolumeAllExcept:
-        _reset(Volume, action);
-        return true;
+        _reset(Volume, action, now);
+        return false;
     case ResetPitch: case ResetPitchAll: case ResetPitchAllExcept:
-        _reset(Pitch, action);
-        return true;
+        _reset(Pitch, action, now);
+        return false;
     case ResetLpf: case ResetLpfAll: case ResetLpfAllExcept:
-        _reset(LowPass, action);
-        return true;
+        _reset(LowPass, action, now);
+        return false;
     default:
-        // The other kinds do nothing at any node, so there is no point in passing them on.
         return false;
     }
     // clang-format on
 }
 
-void ModifiedNode::_play(Action const& action, uint16_t actionId) {
-    _reapply(Volume, {});
-    SoundInstance* const voice =
-        _node.play({&_owner, SoundProject::eventOfAction(actionId), _values, /*postsEndEvent=*/false});
-    if (voice) {
-        _soundGroups.addInstance(*voice);
-        voice->setProperties(_curveValues, /*absolute=*/false);
-        voice->requestPlay(action.drawFade());
+void ModifiedNode::schedule(Action::Instance const& instance, uint32_t delayMs, uint32_t now) {
+    bool const isResume = SoundProject::current()->actions[instance.actionId].isResume();
+    (isResume ? resumeActions : normalActions).schedule(instance, delayMs, now);
+}
+
+void ModifiedNode::_startPlayback(Action const& action, uint32_t now) {
+    Playback* const playback = _stores.playbacks.create(_node, action, _pauseDepth);
+    if (!playback) {
+        return;
+    }
+    if (playback->begin(now)) {
+        _playbacks.push_back(*playback);
+    } else {
+        _stores.playbacks.destroy(playback);
     }
 }
 
 void ModifiedNode::_pause(Action const& action, uint32_t now) {
-    _soundGroups.pauseInstances(action.drawFade().durationMs);
+    Fade const fade{action.drawFade().durationMs};
+    ++_pauseDepth;
+    for (Playback& playback : _playbacks) {
+        playback.pause(now, fade);
+    }
     normalActions.pauseTopGroup(now);
     if (!action.hasModifier()) {
         resumeActions.pauseTopGroup(now);
@@ -111,47 +142,30 @@ void ModifiedNode::_pause(Action const& action, uint32_t now) {
 }
 
 void ModifiedNode::_resume(Action const& action, uint32_t now) {
+    Fade const fade{action.drawFade().durationMs};
     bool const allLevels = action.hasModifier();
-    _soundGroups.resumeInstances(action.drawFade().durationMs, allLevels);
+    _pauseDepth = allLevels || _pauseDepth == 0 ? 0 : _pauseDepth - 1;
+    for (Playback& playback : _playbacks) {
+        playback.resume(_pauseDepth, now, fade);
+    }
     normalActions.resumePauseGroups(allLevels, now);
     resumeActions.resumePauseGroups(allLevels, now);
 }
 
-void ModifiedNode::_set(Property property, Action const& action, float limit) {
-    Fade const fade = action.drawFade();
-    if (action.targetId == id()) {
-        _setOffset(property, action.decodedValue(limit) + (action.isAbsolute() ? 0 : _offsets[property]),
-                   fade);
+void ModifiedNode::_set(Property property, Action const& action, float limit, uint32_t now) {
+    if (action.targetId != id()) {
+        return;
+    }
+    FadingValue& value = _ownValues[property];
+    if (action.isAbsolute()) {
+        value.fadeTo(action.decodedValue(limit), now, action.drawFade());
     } else {
-        _reapply(property, fade);
+        value.fadeBy(action.decodedValue(limit), now, action.drawFade());
     }
 }
 
-void ModifiedNode::_reset(Property property, Action const& action) {
-    Fade const fade = action.drawFade();
-    if (action.targetId == id() || action.targetId == 0) {
-        CurveShape const shape = action.targetId == 0 ? ShapeLinear : ShapeHold;
-        _setOffset(property, _node.ownDefaults()[property], {fade.durationMs, shape});
-    } else {
-        _reapply(property, fade);
-    }
-}
-
-void ModifiedNode::_setOffset(Property property, float offset, Fade const& fade) {
-    float const delta = offset - std::exchange(_offsets[property], offset);
-    _values[property] += delta;
-    _applyDelta(property, delta, fade);
-}
-
-void ModifiedNode::_reapply(Property property, Fade const& fade) {
-    float const value = _offsets[property] + _inheritedValues()[property];
-    _applyDelta(property, value - std::exchange(_values[property], value), fade);
-}
-
-void ModifiedNode::_applyDelta(Property property, float delta, Fade const& fade) {
-    if (std::abs(delta) >= smallestChange) {
-        _soundGroups.fadeInstancesBy(property, delta, fade);
-    }
+void ModifiedNode::_reset(Property property, Action const& action, uint32_t now) {
+    _ownValues[property].fadeTo(_node.ownDefaults()[property], now, action.drawFade());
 }
 
 Properties ModifiedNode::_inheritedValues() const {
@@ -165,7 +179,7 @@ Properties ModifiedNode::_inheritedValues() const {
     return sum;
 }
 
-void ModifiedNode::_applyCurves() {
+Properties ModifiedNode::_curveValues() const {
     Properties sums{};
     for (AudioNode const* node = &_node; node; node = node->parent) {
         if (node->curvesBlockIndex == AudioNode::noCurves) {
@@ -176,10 +190,7 @@ void ModifiedNode::_applyCurves() {
                 _sumOfCurves(SoundProject::current()->nodeCurveBlocks[node->curvesBlockIndex], property);
         }
     }
-    for (Property property : allProperties) {
-        _applyDelta(property, sums[property] - _curveValues[property], {});
-    }
-    _curveValues = sums;
+    return sums;
 }
 
 float ModifiedNode::_sumOfCurves(AudioNode::CurvesBlock const& block, Property property) const {

@@ -4,9 +4,31 @@
 #include "sound2/LogChannels.h"
 #include "sound2/core/openal/CheckALError.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
 
+#include <future>
+#include <thread>
+
 namespace sound2 {
+namespace {
+
+/// OpenAL's null output follows the system's clock, and once that has been set its thread may never end. So
+/// nobody waits for long.
+void close(ALCcontext* context) {
+    auto const closed = std::make_shared<std::promise<void>>();
+    std::thread([context, closed] {
+        ALCdevice* const device = alcGetContextsDevice(context);
+        alcDestroyContext(context);
+        alcCloseDevice(device);
+        closed->set_value();
+    }).detach();
+    if (closed->get_future().wait_for(std::chrono::seconds(2)) != std::future_status::ready) {
+        OVS_LOG_WARNING(openAlChannel) << "The sound device doesn't close, and is left behind";
+    }
+}
+
+} // namespace
 
 bool OpenALDevice::init() {
     ALCdevice* const device = alcOpenDevice(nullptr);
@@ -40,6 +62,7 @@ void OpenALDevice::update() {
         OVS_LOG_ERROR(openAlChannel) << "The sound device is gone, so nothing more will be heard";
         term();
     }
+    PlatformDevice::update();
 }
 
 void OpenALDevice::term() {
@@ -47,16 +70,26 @@ void OpenALDevice::term() {
         return;
     }
     for (SoundInstanceOAL& voice : _voices) {
-        voice.requestStop({});
+        voice.stop();
     }
     _freeVoices.clear();
     _voices.clear();
     _sourceProvider.term();
 
-    ALCdevice* const device = alcGetContextsDevice(_context);
     alcMakeContextCurrent(nullptr);
-    alcDestroyContext(std::exchange(_context, nullptr));
-    alcCloseDevice(device);
+    close(std::exchange(_context, nullptr));
+}
+
+void OpenALDevice::suspend() {
+    if (_context) {
+        alcDevicePauseSOFT(alcGetContextsDevice(_context));
+    }
+}
+
+void OpenALDevice::resume() {
+    if (_context) {
+        alcDeviceResumeSOFT(alcGetContextsDevice(_context));
+    }
 }
 
 SoundInstance* OpenALDevice::createInstance(SoundData& header, SoundInstanceParams const& params) {

@@ -14,6 +14,8 @@ public:
     /// Ends all voices when the system has taken the device away.
     void update() override;
     void term() override;
+    void suspend() override;
+    void resume() override;
     SoundInstance* createInstance(SoundData& header, SoundInstanceParams const& params) override;
 
     /// For a voice that has ended.

@@ -2,7 +2,6 @@
 
 #include "ovs/Log.h"
 #include "sound2/LogChannels.h"
-#include "sound2/SoundEngine.h"
 #include "sound2/core/openal/CheckALError.h"
 #include "sound2/core/openal/OpenALDevice.h"
 #include "sound2/data/SoundData.h"
@@ -26,22 +25,29 @@ ALenum formatOf(SoundData const& sound) {
     }
 }
 
+/// A buffer gets at least this much, so that short pieces, such as the end of a loop, last until the next
+/// frame.
+constexpr size_t minBufferBytes = streamChunkSize;
+
+/// What is put into a buffer. All voices use it in turn.
+alignas(int16_t) std::byte samples[500000];
+
 } // namespace
 
 void SoundInstanceOAL::init(SoundInstanceParams const& params, SoundData& header, ALuint source) {
     start(params, header);
-    _acquireVoiceResources(source);
-    _beginPass();
-}
-
-void SoundInstanceOAL::_acquireVoiceResources(ALuint source) {
     _source = source;
     alGenBuffers(bufferCount, _buffers);
     checkALError();
     std::ranges::copy(_buffers, std::back_inserter(_freeBuffers));
+    _hasFailed = false;
+    _beginPass();
 }
 
-void SoundInstanceOAL::_releaseVoiceResources() {
+void SoundInstanceOAL::release() {
+    _streamCursor.close();
+    _decoder.endStream();
+    alSourceStop(_source);
     alSourcei(_source, AL_BUFFER, 0);
     alSourceRewind(_source);
     alDeleteBuffers(bufferCount, _buffers);
@@ -65,32 +71,12 @@ void SoundInstanceOAL::setPitch(float ratio) {
     checkALError();
 }
 
-void SoundInstanceOAL::stop() {
-    alSourceStop(_source);
-    checkALError();
-    _streamCursor.close();
-    _decoder.endStream();
-    release();
-    _releaseVoiceResources();
-}
-
-bool SoundInstanceOAL::update() {
-    _unqueueProcessedBuffers();
-    _fillBuffers();
-
-    bool const hasQueuedBuffers = !_freeBuffers.full();
-    if (!hasQueuedBuffers && _isPassOver() && !hasLoopPass() && !_isResting()) {
-        stop();
-        return false;
+void SoundInstanceOAL::update() {
+    _stream();
+    bool const isOver = _hasFailed || (_isPassOver() && !hasLoopPass());
+    if (isOver && _freeBuffers.full()) {
+        end(_hasFailed ? VoiceEnd::Failed : VoiceEnd::Finished);
     }
-    // A stopped source has just played its last buffer, and would play it again.
-    ALint const sourceState = _querySource(AL_SOURCE_STATE);
-    if (hasQueuedBuffers && state() == State::Playing &&
-        (sourceState == AL_INITIAL || sourceState == AL_PAUSED)) {
-        alSourcePlay(_source);
-        checkALError();
-    }
-    return true;
 }
 
 bool SoundInstanceOAL::_isOgg() const {
@@ -107,7 +93,6 @@ ALint SoundInstanceOAL::_querySource(ALenum what) const {
 void SoundInstanceOAL::_beginPass() {
     _streamCursor.open(header());
     _leadingBytes = {};
-    _giveUpTime.reset();
     if (_isOgg()) {
         _decoder.beginStream();
         _leadingBytes = header().leadingBytes();
@@ -116,6 +101,19 @@ void SoundInstanceOAL::_beginPass() {
 
 bool SoundInstanceOAL::_isPassOver() const {
     return !_streamCursor.isOpen() && _leadingBytes.empty() && !_decoder.hasPendingSamples();
+}
+
+void SoundInstanceOAL::_stream() {
+    _unqueueProcessedBuffers();
+    _fillBuffers();
+
+    // A stopped source has just played its last buffer, and would play it again.
+    ALint const sourceState = _querySource(AL_SOURCE_STATE);
+    if (!_freeBuffers.full() && state() == State::Playing &&
+        (sourceState == AL_INITIAL || sourceState == AL_PAUSED)) {
+        alSourcePlay(_source);
+        checkALError();
+    }
 }
 
 void SoundInstanceOAL::_unqueueProcessedBuffers() {
@@ -149,55 +147,69 @@ void SoundInstanceOAL::_fillBuffers() {
 }
 
 bool SoundInstanceOAL::_fill(ALuint buffer) {
-    if (_isPassOver() && takeLoopPass()) {
-        _beginPass();
-    }
-    while (!_isPassOver()) {
-        std::span<int16_t const> decoded;
-        if (!_leadingBytes.empty() || _decoder.hasPendingSamples()) {
-            decoded = _decoder.decode(std::exchange(_leadingBytes, {}));
-        } else if (StreamerChunk const chunk = _streamCursor.nextChunk(); !chunk) {
-            if (_streamCursor.isStuck()) {
-                OVS_LOG_ERROR(openAlChannel) << "The rest of the sound can't be read: " << params().name;
-                _giveUp();
-            } else {
-                OVS_LOG_ERROR(openAlChannel) << "Streamer was too slow to get all needed data";
+    size_t size = 0;
+    std::optional<size_t> sizeBeforePass;
+    while (size < minBufferBytes && !_hasFailed) {
+        if (!_isPassOver()) {
+            if (!_readPiece(size)) {
+                break;
             }
-            return false;
-        } else if (_isOgg()) {
-            decoded = _decoder.decode(chunk.bytes());
+        } else if (sizeBeforePass != size && takeLoopPass()) {
+            sizeBeforePass = size;
+            _beginPass();
         } else {
-            return _upload(buffer, chunk.bytes());
-        }
-        if (!decoded.empty() || _decoder.hasFailed()) {
-            return _upload(buffer, std::as_bytes(decoded));
+            break;
         }
     }
-    return false;
-}
-
-bool SoundInstanceOAL::_upload(ALuint buffer, std::span<std::byte const> samples) {
-    if (!_decoder.hasFailed()) {
-        alBufferData(buffer, formatOf(header()), samples.data(), static_cast<ALsizei>(samples.size()),
-                     static_cast<ALsizei>(header().sampleRate));
-        if (checkALError()) {
-            return true;
-        }
+    if (size == 0) {
+        return false;
     }
-    _giveUp();
-    return false;
+    alBufferData(buffer, formatOf(header()), samples, static_cast<ALsizei>(size),
+                 static_cast<ALsizei>(header().sampleRate));
+    if (!checkALError()) {
+        _fail();
+        return false;
+    }
+    return true;
 }
 
-void SoundInstanceOAL::_giveUp() {
-    _giveUpTime = SoundEngine::currentFrameTime();
-    endLoop();
+bool SoundInstanceOAL::_readPiece(size_t& size) {
+    if (!_leadingBytes.empty() || _decoder.hasPendingSamples()) {
+        _decode(std::exchange(_leadingBytes, {}), size);
+        return true;
+    }
+    StreamerChunk const chunk = _streamCursor.nextChunk();
+    if (!chunk) {
+        if (_streamCursor.isStuck()) {
+            OVS_LOG_ERROR(openAlChannel) << "The rest of the sound can't be read: " << params().name;
+            _fail();
+        } else {
+            OVS_LOG_ERROR(openAlChannel) << "Streamer was too slow to get all needed data";
+        }
+        return false;
+    }
+    if (_isOgg()) {
+        _decode(chunk.bytes(), size);
+    } else {
+        std::ranges::copy(chunk.bytes(), samples + size);
+        size += chunk.bytes().size();
+    }
+    return true;
+}
+
+void SoundInstanceOAL::_decode(std::span<std::byte const> bytes, size_t& size) {
+    std::span const room(reinterpret_cast<int16_t*>(samples + size),
+                         (sizeof(samples) - size) / sizeof(int16_t));
+    size += _decoder.decode(bytes, room) * sizeof(int16_t);
+    if (_decoder.hasFailed()) {
+        _fail();
+    }
+}
+
+void SoundInstanceOAL::_fail() {
+    _hasFailed = true;
     _streamCursor.close();
     _decoder.endStream();
-}
-
-bool SoundInstanceOAL::_isResting() const {
-    constexpr uint32_t restMs = 1000;
-    return _giveUpTime && SoundEngine::currentFrameTime() - *_giveUpTime < restMs;
 }
 
 } // namespace sound2

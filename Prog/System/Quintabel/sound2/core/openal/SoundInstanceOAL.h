@@ -22,17 +22,12 @@ private:
 
     using Buffers = cstl::VectorFixArray<ALuint, bufferCount>;
 
-    /// Does nothing: `update` starts the source, once its gain is set and its buffers are filled.
-    void play() override {}
+    void play() override { _stream(); }
     void pause() override;
-    void stop() override;
-    bool update() override;
+    void update() override;
+    void release() override;
     void setVolume(float gain) override;
     void setPitch(float ratio) override;
-
-    void _acquireVoiceResources(ALuint source);
-    /// Gives the source, and the voice itself, back to the device.
-    void _releaseVoiceResources();
 
     bool _isOgg() const;
     ALint _querySource(ALenum what) const;
@@ -40,15 +35,18 @@ private:
     void _beginPass();
     bool _isPassOver() const;
 
+    /// Keeps the buffers filled and, while the voice plays, the source running.
+    void _stream();
     void _unqueueProcessedBuffers();
     void _fillBuffers();
     bool _fill(ALuint buffer);
-    bool _upload(ALuint buffer, std::span<std::byte const> samples);
-    /// Ends a sound that can't be read, decoded or played, rather than failing again in every frame.
-    void _giveUp();
-    /// The voice of such a sound is silent for a second, or a continuous container could come back to it in
-    /// every frame.
-    bool _isResting() const;
+
+    /// Appends the next piece of the sound to the `size` bytes that are there. False when there is none yet.
+    bool _readPiece(size_t& size);
+    void _decode(std::span<std::byte const> bytes, size_t& size);
+
+    /// For a sound that can't be read, decoded or played: ends it after what is queued.
+    void _fail();
 
     OpenALDevice& _device;
     ALuint _source = invalidSource;
@@ -57,7 +55,7 @@ private:
 
     StreamerCursor _streamCursor;
     SoundDataOggDecoder _decoder;
-    std::optional<uint32_t> _giveUpTime;
+    bool _hasFailed = false;
 
     /// The part of the stream that lies in the header, until the decoder has had it.
     std::span<std::byte const> _leadingBytes;
