@@ -131,6 +131,7 @@ void renderDebugLayers(cam::Camera* camera) {
 
 void update(float elapsed) {
     tq::trace::NamedScope const scope("gm::update");
+    bool const wasLoading = isLoadingOn();
     if (!restartScriptsIfRequested()) {
         crt::ext::main::requestTermination(EXIT_FAILURE);
         return;
@@ -147,6 +148,10 @@ void update(float elapsed) {
         PROFILED(swf::FlashManager::instance()->update(elapsed));
     }
     PROFILED(getApp()->updateFrame(elapsed));
+    if (wasLoading && !isLoadingOn()) {
+        // This time has passed behind the loading screen, and not for what has come out from it.
+        elapsed = 0;
+    }
     updateDebugLayers(elapsed);
     PROFILED(sound2::SoundEngine::update());
     PROFILED(cam::GameCamera::instance()->update(elapsed));
