@@ -114,7 +114,7 @@ void SorvintaForm::OnUserEventReceivedN(int eventId, std::unique_ptr<ArrayList>)
 }
 
 void SorvintaForm::OnActionPerformed(Control const&, int actionId) {
-    // A second finger may have been on another button already, and can lift behind the requested screen.
+    // The menu is closing, and then opens what was asked for.
     if (_request != Request::None) {
         return;
     }

@@ -6,6 +6,7 @@
 #include "platform/host/Environment.h"
 #include "platform/host/InputQueue.h"
 #include "platform/host/Screen.h"
+#include "platform/host/ScreenSaver.h"
 
 #include <SDL.h>
 
@@ -179,11 +180,8 @@ void DesktopWindow::_destroy() {
 }
 
 void DesktopWindow::_show() {
-    if (_keepsScreenOn && !(SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN))) {
-        SDL_DisableScreenSaver();
-    } else {
-        SDL_EnableScreenSaver();
-    }
+    bool const isVisible = !(SDL_GetWindowFlags(_window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+    holdScreenSaver(_window, _keepsScreenOn && isVisible);
     Screen::instance().compose(_picture);
     markPlantedFingers(_picture, _input.plantedFingers());
     int const bytesPerRow = _picture.GetSizeInPixels().width * static_cast<int>(sizeof(std::uint32_t));

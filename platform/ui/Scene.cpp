@@ -191,9 +191,19 @@ void Scene::_sendTouch(Finger finger, TouchPhase phase, Point position) {
                                                     : &ITouchEventListener::OnTouchReleased;
     TouchEventInfo const info(finger.id, Tizen::System::SystemTime::GetTicks());
     control._touchListeners.notify(method, control, inControl, info);
-    if (!finger.isInherited) {
-        control._onTouch(phase, inControl);
+    if (finger.isInherited) {
+        return;
     }
+    if (_isInReach(control)) {
+        control._onTouch(phase, inControl);
+    } else {
+        control._onTouchLost();
+    }
+}
+
+bool Scene::_isInReach(Control const& control) const {
+    Window const* const popup = _topPopup();
+    return control._isShown && !control._isHiddenByContainer() && (!popup || control._isInside(*popup));
 }
 
 } // namespace platform

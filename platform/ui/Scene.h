@@ -59,7 +59,9 @@ private:
     static Control* _touchTarget(Control& control, Tizen::Graphics::Point position);
     void _beginTouch(unsigned id, Tizen::Graphics::Point position);
     static void _startScrolling(Finger& finger, Tizen::Graphics::Point position);
-    static void _sendTouch(Finger finger, TouchPhase phase, Tizen::Graphics::Point position);
+    void _sendTouch(Finger finger, TouchPhase phase, Tizen::Graphics::Point position);
+    /// False once the control has been hidden, or covered by a popup, under the finger that is on it.
+    bool _isInReach(Tizen::Ui::Control const& control) const;
 
     Tizen::Ui::Controls::Frame* _frame = nullptr;
     std::vector<Tizen::Ui::Window*> _popups;

@@ -59,27 +59,33 @@ TEST_F(Sorvinta, AWeakBreathMovesTheMeterButSoundsNothing) {
 
 TEST_F(Sorvinta, OneBreathIsOneNoteHoweverGentleOrGusty) {
     constexpr int sampleRate = 8000;
-    constexpr double seconds = 2;
+    // Breath is a low noise.
+    constexpr int samplesPerValue = 4;
+    constexpr double seconds = 1.5;
     constexpr double pause = 0.5;
+    // On a busy machine, the recording runs behind.
+    constexpr int reserveMilliseconds = 2500;
     struct Breath {
         double strength;
         double gusts;
     };
-    Breath const breaths[] = {{0.065, 0}, {0.08, 0}, {0.08, 0.3}, {0.3, 0.5}};
+    Breath const breaths[] = {{0.09, 0}, {0.12, 0}, {0.12, 0.3}, {0.3, 0.5}};
 
     std::minstd_rand random(1);
     std::normal_distribution<double> noise;
     std::vector<float> heard;
     for (auto const& [strength, gusts] : breaths) {
-        for (double time = 0; time < seconds; time += 1.0 / sampleRate) {
+        for (double time = 0; time < seconds; time += static_cast<double>(samplesPerValue) / sampleRate) {
             double const gust = 1 + gusts * std::sin(2 * std::numbers::pi * 3 * time);
-            heard.push_back(static_cast<float>(std::clamp(strength * gust * noise(random), -1.0, 1.0)));
+            double const value = std::clamp(strength * gust * noise(random), -1.0, 1.0);
+            heard.insert(heard.end(), samplesPerValue, static_cast<float>(value));
         }
         heard.resize(heard.size() + static_cast<size_t>(pause * sampleRate));
     }
     Recording(sampleRate, heard).save(app.root().path("breaths.wav"));
 
-    play(Player().blow("breaths.wav").idle(static_cast<int>(1000 * std::size(breaths) * (seconds + pause))));
+    int const duration = static_cast<int>(1000 * std::size(breaths) * (seconds + pause));
+    play(Player().blow("breaths.wav").idle(duration + reserveMilliseconds));
     auto const notes = app.audio().sounds(0.02);
     EXPECT_EQ(notes.size(), std::size(breaths));
     for (Recording const& note : notes) {

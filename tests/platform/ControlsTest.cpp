@@ -105,6 +105,12 @@ TEST_F(Controls, MenusAndPopupsTakeAllInputWhileTheyAreShown) {
     EXPECT_THAT(probe.shot("closed.png").at(40, 130), isNear({200, 0, 0}));
 }
 
+TEST_F(Controls, AFingerThatAMenuHasCoveredNoLongerActs) {
+    Events events;
+    events.touch("down", 1, 40, 130).tap(360, 1230).touch("up", 1, 40, 130).then("key back").tap(40, 130);
+    EXPECT_THAT(play(events), ElementsAre("action 10", "action 1"));
+}
+
 TEST_F(Controls, MessageBoxIsAnsweredByLineTouchKeyOrDefault) {
     struct Case {
         std::vector<std::string> lines;
