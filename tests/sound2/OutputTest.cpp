@@ -215,8 +215,7 @@ TEST_F(Output, StandsStillWhileSuspended) {
 }
 
 TEST_F(Output, ClosesThoughTheSystemsClockWasSetBack) {
-    bank.events["hum"] = {
-        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 5), SoundNode::forever)}};
+    bank.events["hum"] = {{Action::Play, &bank.root.addSound("Hum", addOggTone(440, 5), SoundNode::forever)}};
     startOpenAl();
     post("hum");
     ASSERT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
