@@ -6,17 +6,16 @@
 #include "tests/support/game/GameRun.h"
 #include "tests/support/memory/AllocationCounter.h"
 
-#include <dlfcn.h>
 #include <filesystem>
+#include <sys/syscall.h>
 #include <thread>
+#include <unistd.h>
 
 /// How far the system's clock has been set forward, for the whole test program and its libraries.
 static std::atomic<time_t> secondsSetForward = 0;
 
 extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {
-    static auto const systemsOwn =
-        reinterpret_cast<decltype(&clock_gettime)>(dlsym(RTLD_NEXT, "clock_gettime"));
-    int const result = systemsOwn(clock, time);
+    auto const result = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
     time->tv_sec += clock == CLOCK_REALTIME ? secondsSetForward.load() : 0;
     return result;
 }
@@ -215,8 +214,7 @@ TEST_F(Output, StandsStillWhileSuspended) {
 }
 
 TEST_F(Output, ClosesThoughTheSystemsClockWasSetBack) {
-    bank.events["hum"] = {
-        {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 5), SoundNode::forever)}};
+    bank.events["hum"] = {{Action::Play, &bank.root.addSound("Hum", addOggTone(440, 5), SoundNode::forever)}};
     startOpenAl();
     post("hum");
     ASSERT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
