@@ -91,6 +91,21 @@ TEST(ReliableDelivery, SendsAsManyWholeMessagesAsADatagramHolds) {
     EXPECT_FALSE(sides[0].master.link()->isOpen());
 }
 
+TEST(ReliableDelivery, CutsNoMessageWhateverTheMastersPayloadLeavesRoomFor) {
+    Wire wire;
+    Local::Ends const ends = wire.local->createPair();
+    Side const sides[] = {{ends.client, 65536}, {ends.server, 65536}};
+    for (int i = 0; i < 8; ++i) {
+        sides[0].slave.send(
+            std::string(1024, 'g')); // Its length's first byte could pass for that of an empty one.
+    }
+    for (size_t payload = 1100; payload > 0; --payload) {
+        sides[0].master.send(std::string(payload, 'm'));
+        ASSERT_TRUE(sides[0].master.link()->isOpen()) << payload;
+    }
+    EXPECT_EQ(sides[1].slave.packets().size(), 7u);
+}
+
 TEST(ReliableDelivery, RepeatsGuaranteedBytesUntilTheyAreAcknowledged) {
     Exposed test;
     test.side.master.send("m");

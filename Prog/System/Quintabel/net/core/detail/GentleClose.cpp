@@ -25,7 +25,7 @@ public:
     std::atomic<int> count = 0;
 };
 
-Pending pending;
+constinit Pending pending;
 
 /// Waits for something to come and drops it. True when nothing more will.
 bool hasPeerEnded(int descriptor, int64_t waitMicroseconds) {

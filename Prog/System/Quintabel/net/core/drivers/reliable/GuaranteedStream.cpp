@@ -72,9 +72,11 @@ size_t GuaranteedStream::_fittingSize(size_t room) const {
     size_t end = 0;
     for (size_t next = 0; next < room;) {
         LenientVarint<> length;
-        while (next < room && !length.feed(_ring[(_oldest + next++) % _ring.size()])) {
+        bool hasLength = false;
+        while (next < room && !hasLength) {
+            hasLength = length.feed(_ring[(_oldest + next++) % _ring.size()]);
         }
-        if (length.value() > room - next) {
+        if (!hasLength || length.value() > room - next) {
             break;
         }
         next += length.value();
