@@ -65,7 +65,10 @@ TEST_F(SampleScreens, ALoginThatTheServerRefusesEndsTheDuel) {
     support::PythonPeer server("tests/support/peers/http_rpc.py");
     changeRules(
         "function RemoteRival.readOptions() return { host = '127.0.0.1', me = 'a', rival = 'b', port = " +
-        std::to_string(server.readPort()) + " } end");
+        std::to_string(server.readPort()) +
+        " } end\n"
+        // An opponent may send a null text, and an error here would end the game.
+        "RemoteRival.receive({ duel = { isRunning = function() return true end } }, nil)");
     enterDuel();
     await("The duel is over: abandoned");
     EXPECT_EQ(play(), 0);
