@@ -69,6 +69,9 @@ TEST_F(Machine, AMixIntoTheSameStateDoesNotJump) {
     EXPECT_EQ(step(1), 3.5f);
     network.tryTransition("a");
     EXPECT_EQ(step(0), 3.5f);
+    network.reset();
+    network.tryTransition("a");
+    EXPECT_EQ(step(0), 0);
 }
 
 TEST_F(Machine, AFullListOfFrozenPosesDropsTheOldestOfThoseThatShowLeast) {
