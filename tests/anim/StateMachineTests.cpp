@@ -147,6 +147,10 @@ TEST_F(Machine, AStateThatIsEnteredAgainStartsItsEventsAgain) {
     step(1);
     step(1);
     EXPECT_THAT(listener.take(), ElementsAre("+busy", "=busy", "+hit", "=busy", "=hit"));
+    // As after a return from the background, or while a script holds the animation still.
+    step(0);
+    step(1);
+    EXPECT_THAT(listener.take(), ElementsAre("=busy", "=hit", "=busy", "=hit"));
 
     network.setState("a");
     step(1);
