@@ -69,6 +69,9 @@ TEST_F(Machine, AMixIntoTheSameStateDoesNotJump) {
     EXPECT_EQ(step(1), 3.5f);
     network.tryTransition("a");
     EXPECT_EQ(step(0), 3.5f);
+    network.reset();
+    network.tryTransition("a");
+    EXPECT_EQ(step(0), 0);
 }
 
 TEST_F(Machine, AFullListOfFrozenPosesDropsTheOldestOfThoseThatShowLeast) {
@@ -144,6 +147,10 @@ TEST_F(Machine, AStateThatIsEnteredAgainStartsItsEventsAgain) {
     step(1);
     step(1);
     EXPECT_THAT(listener.take(), ElementsAre("+busy", "=busy", "+hit", "=busy", "=hit"));
+    // As after a return from the background, or while a script holds the animation still.
+    step(0);
+    step(1);
+    EXPECT_THAT(listener.take(), ElementsAre("=busy", "=hit", "=busy", "=hit"));
 
     network.setState("a");
     step(1);

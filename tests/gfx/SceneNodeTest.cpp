@@ -76,12 +76,15 @@ TEST_F(SceneNodes, MoveBetweenParentsButNeverIntoThemselves) {
     EXPECT_THAT(childrenOf(leg), ElementsAre());
 }
 
-TEST_F(SceneNodes, OneThatIsDestroyedLeavesNoLinkBehind) {
+TEST_F(SceneNodes, OneThatIsDestroyedLeavesItsChildrenInTheirPlaces) {
     {
         SceneNode between;
         between.attachTo(leg);
         hand.attachTo(between);
+        root.updateWorldMatrix();
     }
+    hand.updateWorldMatrix();
+    EXPECT_EQ(worldX(hand), 24);
     EXPECT_TRUE(log.contains("destructing node is not detached "));
     EXPECT_EQ(leg.getFirstChild(), nullptr);
     EXPECT_EQ(hand.getParent(), nullptr);
@@ -105,10 +108,14 @@ TEST_F(SceneNodes, ACopyHasTheSameShapeWhicheverNodeCameFirst) {
     // What a script has hung on the copy isn't the copy's to free.
     hand.attachTo(*legCopy);
     rootCopy->attachTo(leg);
+    leg.updateWorldMatrix();
+    float const placeOfHand = worldX(hand);
     cstl::WeakPtr<SceneNode> const handle = legCopy;
     datainstance::destroy(rootCopy);
     EXPECT_FALSE(handle);
     EXPECT_EQ(hand.getParent(), nullptr);
+    hand.updateWorldMatrix();
+    EXPECT_EQ(worldX(hand), placeOfHand);
     EXPECT_EQ(leg.getFirstChild(), nullptr);
     EXPECT_EQ(balance.liveBlocks(), 0u) << balance.report();
     EXPECT_THAT(log.texts(), testing::IsEmpty());

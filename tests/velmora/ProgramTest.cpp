@@ -74,15 +74,18 @@ TEST(Program, TheLeakReportNamesNoBlockOfOurOwnCode) {
     }
 }
 
-TEST(Program, OptionsChooseTheScriptAndTheCacheShadowsTheData) {
+TEST(Program, OptionsChooseTheScriptAndTheCacheShadowsAllButScripts) {
     GameRun game;
-    game.writeData("scripts/other.lua", "print('from the data folder')");
-    game.writeData("cache/0-19/scripts/other.lua", "print('from the cache, menu ' .. testMenuName)");
+    game.writeData("scripts/other.lua", R"(
+        local canLoad = asset.AssetManager.instance():load("assets/warden")
+        print(testMenuName .. (canLoad and ", the shipped asset" or ", a downloaded asset")))");
+    game.writeData("cache/0-19/scripts/other.lua", "print('a downloaded script')");
+    game.writeData("cache/0-19/assets/warden", "not an asset");
     EXPECT_EQ(
         game.run("0 quit", {"-lua.startup=first.lua", "-lua.startup=other.lua", "-lua.testmenu=two words"}),
         0);
-    EXPECT_THAT(linesAfter(game.output(), "lua> "), testing::ElementsAre("from the cache, menu two words"));
-    EXPECT_THAT(game.root().read("data/velmora.log"), HasSubstr("from the cache, menu two words\r\n"));
+    EXPECT_THAT(linesAfter(game.output(), "lua> "), testing::ElementsAre("two words, a downloaded asset"));
+    EXPECT_THAT(game.root().read("data/velmora.log"), HasSubstr("two words, a downloaded asset\r\n"));
 }
 
 TEST(Program, SaysWhatIsMissingFromAnEmptyDataFolderAndRuns) {

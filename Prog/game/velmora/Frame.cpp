@@ -45,10 +45,7 @@ namespace {
 constexpr uint32_t topMovieLevel = 100;
 
 /// False when the game can't go on.
-bool restartScriptsIfRequested() {
-    if (!getApp()->isScriptRestartRequested()) {
-        return true;
-    }
+bool restartScriptsAsRequested() {
     // Answers that wait are for the old scripts, which can't ask for a second restart now.
     net::Manager::instance()->update();
     // Cleared first, so that the new scripts can ask again.
@@ -132,11 +129,13 @@ void renderDebugLayers(cam::Camera* camera) {
 void update(float elapsed) {
     tq::trace::NamedScope const scope("gm::update");
     bool const wasLoading = isLoadingOn();
-    if (!restartScriptsIfRequested()) {
+    bool const isRestart = getApp()->isScriptRestartRequested();
+    if (isRestart && !restartScriptsAsRequested()) {
         crt::ext::main::requestTermination(EXIT_FAILURE);
         return;
     }
-    if (appStatus::AppStatus::instance()->isJustResumed()) {
+    // The last frame may have waited for a server before the restart. That was the old scripts' time.
+    if (isRestart || appStatus::AppStatus::instance()->isJustResumed()) {
         elapsed = 0;
     }
     dbg::FpsMeter::instance()->beginUpdate(elapsed);

@@ -71,7 +71,7 @@ void EventOwner::setEventList(std::unique_ptr<EventList> list) {
 void EventOwner::collectEvents(FiredEvents& events, TimeSeg const& range, float from, float to,
                                bool isLooping) const {
     float const length = range.length();
-    if (!eventList || from == to || !std::isfinite(to - from) || (isLooping && !(length > 0))) {
+    if (!eventList || !std::isfinite(to - from) || (isLooping && !(length > 0))) {
         return;
     }
     TimeSeg const step{std::min(from, to), std::max(from, to)};

@@ -23,6 +23,7 @@ public:
 
     /// Adds the events that a step touches, in the order of the list and, when looping, once for each turn.
     /// `from` and `to` count from the start of `range`, in either direction, before wrapping or clamping.
+    /// When they are equal, what is running there goes on.
     void collectEvents(FiredEvents& events, TimeSeg const& range, float from, float to, bool isLooping) const;
 
     /// These three take the range to be 0 to 1; `flags` are `PlaybackFlags`. Entry events come only once in

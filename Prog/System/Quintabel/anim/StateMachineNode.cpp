@@ -305,6 +305,10 @@ void StateMachineNode::_takeAutomaticTransition(FiredEvents& events) {
 }
 
 void StateMachineNode::_recordOutgoingPose() {
+    if (!activeTransition) {
+        // The state shows alone. A reset may have left poses of the mix that it broke off.
+        sourceOperations.count = 0;
+    }
     float const weight = activeTransition ? activeTransition->elapsed() / activeTransition->mixTime() : 0;
     NodeBlendRecord* const record = sourceOperations.push(weight);
     if (!record) {

@@ -61,7 +61,7 @@ void SceneNode::destroyMembers(datainstance::PointerTranslator& translator) {
     detach();
     while (SceneNode* child = _firstChild) {
         bool const isOwn = child->_wasCopiedWithParent;
-        child->detach();
+        child->_unlink();
         if (isOwn) {
             datainstance::destroyRef(child, translator);
         }
@@ -211,7 +211,7 @@ void SceneNode::_adoptCopy(SceneNode& child) {
 void SceneNode::_leaveTree() {
     detach();
     while (_firstChild) {
-        _firstChild->detach();
+        _firstChild->_unlink();
     }
 }
 

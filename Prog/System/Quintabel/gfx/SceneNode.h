@@ -15,8 +15,8 @@ class PointerTranslator;
 namespace gfx {
 
 /// A place in the scene, relative to its parent's. Nodes don't own each other; one that is destroyed or
-/// unloaded leaves its parent and lets its children go. World matrices change only when an update is asked
-/// for. UI thread.
+/// unloaded leaves its parent and lets its children go, which stay in their places until they are moved.
+/// World matrices change only when an update is asked for. UI thread.
 class SceneNode : public cstl::HandleTarget<SceneNode> {
 public:
     SceneNode();
