@@ -74,8 +74,9 @@ bool LogStreamHdl::nextLine() {
     _line = _scan;
     char* const lineEnd = std::find(_scan, _end, '\n');
     *lineEnd = '\0';
-    // Some texts come from a server, and the log may go to a terminal.
-    std::replace_if(_line, lineEnd, isControl, '?');
+    // Some texts come from a server, and the log may go to a terminal. A line may end with "\r\n".
+    char* const textEnd = lineEnd > _line && lineEnd[-1] == '\r' ? lineEnd - 1 : lineEnd;
+    std::replace_if(_line, textEnd, isControl, '?');
     _scan = lineEnd + 1;
     return true;
 }
