@@ -1,5 +1,6 @@
 #include "ArenaFixture.h"
 #include "game/ap/PhysicParam.h"
+#include "game/ap/sound/SoundDummy.h"
 #include "game/target/Target.h"
 #include "tests/support/game/GameRun.h"
 #include "tests/support/memory/AllocationCounter.h"
@@ -10,6 +11,19 @@ namespace ap {
 namespace {
 
 using Points = ArenaFixture;
+
+TEST(Components, KillTheirHandlesWhereverTheirBaseLies) {
+    struct Counter {
+        virtual ~Counter() = default;
+        int count = 0;
+    };
+    struct CountingSound final : Counter, sound::SoundDummy {};
+
+    ComponentPtr<CountingSound> component = makeComponent<CountingSound>();
+    cstl::WeakPtr<CountingSound> const handle = component.get();
+    component.reset();
+    EXPECT_FALSE(handle);
+}
 
 TEST_F(Points, WaitForTheirGeneratorAndDieAtOnceBeforeIt) {
     run(R"(function waiting()

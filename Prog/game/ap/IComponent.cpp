@@ -6,7 +6,11 @@ namespace ap {
 
 void IComponent::retire() {
     _point = nullptr;
-    cstl::notifyDestroyed(this);
+    // A handle hangs on the address of whichever class it is for, and the whole object may begin before this
+    // base.
+    auto const* const begin = static_cast<std::byte const*>(dynamic_cast<void const*>(this));
+    auto const* const end = reinterpret_cast<std::byte const*>(this + 1);
+    cstl::notifyDestroyed(begin, end - begin);
     requestDeletion();
 }
 

@@ -12,8 +12,7 @@ namespace ap {
 
 class ActionPoint;
 
-/// One aspect of an action point's behaviour. A `ComponentPtr` owns it. It must be the first base of every
-/// component, because the scripts' handles hang on its address. UI thread only.
+/// One aspect of an action point's behaviour. A `ComponentPtr` owns it. UI thread only.
 ///
 /// Scripts can call a component that belongs to no point yet, so none takes its point for granted.
 class IComponent : public cstl::DeferredDeletion, public cstl::SafeExclusiveBDList<IComponent>::Item {
