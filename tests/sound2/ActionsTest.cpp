@@ -49,9 +49,14 @@ TEST_F(Actions, ReachTheirSubtreeOrAllButOneNodeOfTheirOwnObject) {
 
     post("mixer");
     post("nothing");
+    object->postEventById(0);
+    object->postEventById(SoundProject::current()->events.size());
+    pass(0);
+    EXPECT_EQ(voices(), Names({"A"}));
     EXPECT_EQ(log.texts(ovs::MSG_ERROR),
               Names({"Can't play Root/Sfx: playback for AudioNodeActorMixer is not supported.",
-                     "Can not find sound event: nothing"}));
+                     "Can not find sound event: nothing",
+                     "Can not find sound event with ID = " + std::to_string(bank.events.size())}));
 }
 
 TEST_F(Actions, OfOneFrameRunInTheOrderOfPostingAndOfOneEventDownTheTree) {
