@@ -75,6 +75,8 @@ TEST_F(Actions, FadesFollowTheClockAndOverlappingOnesMultiply) {
     bank.events["in"] = {{.kind = Action::Play, .target = &a, .fadeMs = 200, .flags = ShapeQuadraticIn}};
     bank.events["out"] = {{.kind = Action::Stop, .target = &a, .fadeMs = 100},
                           {.kind = Action::Stop, .target = &a, .fadeMs = 200}};
+    bank.events["slowly"] = {{.kind = Action::Stop, .target = &a, .fadeMs = 10000}};
+    bank.events["rush"] = std::vector(9, bank.events["out"].front());
     start();
     post("in");
     EXPECT_EQ(newest().gain, 0);
@@ -86,6 +88,12 @@ TEST_F(Actions, FadesFollowTheClockAndOverlappingOnesMultiply) {
     EXPECT_NEAR(newest().gain, 0.5 * 0.75, tolerance);
     pass(50);
     EXPECT_EQ(voices(), Names());
+
+    post("a");
+    post("slowly");
+    pass(5000);
+    post("rush");
+    EXPECT_NEAR(newest().gain, 0.5, tolerance) << "a fade keeps its progress however many join it";
 }
 
 TEST(CurveShapes, RunFromZeroToOneEachInItsOwnWay) {
