@@ -49,9 +49,14 @@ TEST_F(Actions, ReachTheirSubtreeOrAllButOneNodeOfTheirOwnObject) {
 
     post("mixer");
     post("nothing");
+    object->postEventById(0);
+    object->postEventById(SoundProject::current()->events.size());
+    pass(0);
+    EXPECT_EQ(voices(), Names({"A"}));
     EXPECT_EQ(log.texts(ovs::MSG_ERROR),
               Names({"Can't play Root/Sfx: playback for AudioNodeActorMixer is not supported.",
-                     "Can not find sound event: nothing"}));
+                     "Can not find sound event: nothing",
+                     "Can not find sound event with ID = " + std::to_string(bank.events.size())}));
 }
 
 TEST_F(Actions, OfOneFrameRunInTheOrderOfPostingAndOfOneEventDownTheTree) {
@@ -70,6 +75,8 @@ TEST_F(Actions, FadesFollowTheClockAndOverlappingOnesMultiply) {
     bank.events["in"] = {{.kind = Action::Play, .target = &a, .fadeMs = 200, .flags = ShapeQuadraticIn}};
     bank.events["out"] = {{.kind = Action::Stop, .target = &a, .fadeMs = 100},
                           {.kind = Action::Stop, .target = &a, .fadeMs = 200}};
+    bank.events["slowly"] = {{.kind = Action::Stop, .target = &a, .fadeMs = 10000}};
+    bank.events["rush"] = std::vector(9, bank.events["out"].front());
     start();
     post("in");
     EXPECT_EQ(newest().gain, 0);
@@ -81,6 +88,12 @@ TEST_F(Actions, FadesFollowTheClockAndOverlappingOnesMultiply) {
     EXPECT_NEAR(newest().gain, 0.5 * 0.75, tolerance);
     pass(50);
     EXPECT_EQ(voices(), Names());
+
+    post("a");
+    post("slowly");
+    pass(5000);
+    post("rush");
+    EXPECT_NEAR(newest().gain, 0.5, tolerance) << "a fade keeps its progress however many join it";
 }
 
 TEST(CurveShapes, RunFromZeroToOneEachInItsOwnWay) {

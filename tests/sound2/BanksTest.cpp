@@ -91,6 +91,15 @@ TEST_F(Banks, ThatCouldMisleadThePlayerAreRefused) {
     EXPECT_TRUE(log.contains("Sound action 1 (Stop All) can't be run")) << log.text();
 }
 
+TEST_F(Banks, WithoutANodeAreSilent) {
+    bank.events = {{"silence", {{Action::StopAll}, {.kind = Action::StopAll, .delayMs = 5}}}};
+    write(bank.files([](builder::Image& image, SoundProject& p) { image.makeArray(p.nodes, 0); }));
+    restart();
+    EXPECT_TRUE(SoundEngine::initialized()) << log.text();
+    post("silence");
+    pass(5);
+}
+
 TEST_F(Banks, SurviveDamageToEachFile) {
     auto const files = bank.files();
     for (char const* path : {SoundBank::headersPath, SoundBank::projectPath}) {

@@ -12,9 +12,11 @@ void Envelope::request(bool on, uint32_t now, Fade const& fade) {
         _fades.clear();
     }
     if (_fades.full()) {
-        // The one that would end last matters least.
+        // The one that would end last matters least, and keeps what it has done.
         auto const timeLeft = [now](RunningFade const& running) { return running.timeLeft(now); };
-        _fades.erase(std::ranges::max_element(_fades, {}, timeLeft));
+        RunningFade* const slowest = std::ranges::max_element(_fades, {}, timeLeft);
+        _distance *= 1 - slowest->progress(now);
+        _fades.erase(slowest);
     }
     _fades.push_back({fade, now});
 }

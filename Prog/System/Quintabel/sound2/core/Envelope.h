@@ -27,7 +27,7 @@ private:
     static constexpr uint32_t maxFades = 8;
 
     bool _isOn;
-    float _distance = 0; ///< how far from its aim the level was when it set out
+    float _distance = 0; ///< how far from its aim the level would be without the fades below
     cstl::VectorFixArray<RunningFade, maxFades> _fades;
 };
 

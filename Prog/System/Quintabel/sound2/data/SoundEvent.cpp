@@ -11,6 +11,11 @@ DATACOMPILE_REGISTER(sound2::SoundEvent);
 
 namespace sound2 {
 
+SoundEvent const* SoundEvent::findById(unsigned id) {
+    SoundProject const* const project = SoundProject::current();
+    return project && id < project->events.size() ? &project->events[id] : nullptr;
+}
+
 SoundEvent const* SoundEvent::findByName(char const* name) {
     SoundProject const* const project = SoundProject::current();
     if (!project) {

@@ -11,8 +11,9 @@ struct SoundEvent : NodePathNode {
 
     explicit SoundEvent(datacompile::Input& in) : NodePathNode(in) { in.record(this); }
 
-    /// Looks in the installed project, and gives null for an unknown event. The case of letters doesn't
-    /// count.
+    /// These look in the installed project, and give null for an unknown event. An id is the event's place in
+    /// the table. The case of a name's letters doesn't count.
+    static SoundEvent const* findById(unsigned id);
     static SoundEvent const* findByName(char const* name);
 
     uint16_t actionsBegin;

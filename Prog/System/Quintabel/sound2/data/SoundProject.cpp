@@ -70,14 +70,14 @@ bool SoundProject::_areNodesValid(uint32_t soundCount) const {
     auto const isEarlierNode = [&](AudioNode const& other) {
         return other.id() >= 1 && other.id() < id && &node(other.id()) == &other;
     };
-    return !nodes.empty() && nodes.size() < Action::firstBusId && all_of(nodes, [&](AudioNode const* entry) {
-        ++id;
-        return entry && entry->id() == id && (!entry->parent || isEarlierNode(*entry->parent)) &&
-               entry->defaultSettingsIndex < nodeDefaults.size() &&
-               (entry->curvesBlockIndex == AudioNode::noCurves ||
-                entry->curvesBlockIndex < nodeCurveBlocks.size()) &&
-               entry->fits(soundCount);
-    });
+    return nodes.size() < Action::firstBusId && all_of(nodes, [&](AudioNode const* entry) {
+               ++id;
+               return entry && entry->id() == id && (!entry->parent || isEarlierNode(*entry->parent)) &&
+                      entry->defaultSettingsIndex < nodeDefaults.size() &&
+                      (entry->curvesBlockIndex == AudioNode::noCurves ||
+                       entry->curvesBlockIndex < nodeCurveBlocks.size()) &&
+                      entry->fits(soundCount);
+           });
 }
 
 bool SoundProject::_isValid(Action const& action) const {

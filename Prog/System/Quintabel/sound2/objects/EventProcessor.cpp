@@ -131,8 +131,8 @@ void EventProcessor::_createModifiedNodes(SoundObject& object) {
     auto& nodes = object._modifiedNodes;
     ModifiedNode* following = nodes.first();
     for (Instance const& instance : _localActions | std::views::reverse) {
-        if (instance.nodeId >= Action::firstBusId) {
-            break;
+        if (instance.nodeId > SoundProject::current()->nodes.size()) {
+            break; // The rest are for buses or, in a project without nodes, for all of none.
         }
         while (following && following->id() < instance.nodeId) {
             following = nodes.next(*following);

@@ -63,6 +63,14 @@ void SoundObject::postEvent(SoundEvent const& event) {
     EventProcessor::instance()->post(*this, event);
 }
 
+void SoundObject::postEventById(unsigned id) {
+    if (SoundEvent const* const event = SoundEvent::findById(id)) {
+        postEvent(*event);
+    } else {
+        OVS_LOG_ERROR(engineChannel) << "Can not find sound event with ID = " << id;
+    }
+}
+
 void SoundObject::postEventByName(char const* name) {
     if (SoundEvent const* const event = SoundEvent::findByName(name)) {
         postEvent(*event);

@@ -37,7 +37,8 @@ public:
     /// Events act at the next update, in the order of posting. They are lost when too many are waiting.
     void postEvent(SoundEvent const& event);
 
-    /// Logs an unknown event.
+    /// These log an unknown event.
+    void postEventById(unsigned id);
     void postEventByName(char const* name);
 
     /// Overrides a game parameter for this object. Clamps the value, NaN to the minimum; ignores an unknown

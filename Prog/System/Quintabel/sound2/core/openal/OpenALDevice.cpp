@@ -17,14 +17,18 @@ namespace {
 /// nobody waits for long.
 void close(ALCcontext* context) {
     auto const closed = std::make_shared<std::promise<void>>();
-    std::thread([context, closed] {
+    std::thread closer([context, closed] {
         ALCdevice* const device = alcGetContextsDevice(context);
         alcDestroyContext(context);
         alcCloseDevice(device);
         closed->set_value();
-    }).detach();
-    if (closed->get_future().wait_for(std::chrono::seconds(2)) != std::future_status::ready) {
+    });
+    if (closed->get_future().wait_for(std::chrono::seconds(2)) == std::future_status::ready) {
+        // Its last memory must be free before the program ends, and the heap with it.
+        closer.join();
+    } else {
         OVS_LOG_WARNING(openAlChannel) << "The sound device doesn't close, and is left behind";
+        closer.detach();
     }
 }
 
