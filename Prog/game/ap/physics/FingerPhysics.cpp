@@ -18,7 +18,8 @@ math::Vector2 FingerPhysics::getHeading() const {
 
 void FingerPhysics::update(float) {
     ITouch const* const touch = _point ? _point->getTouch() : nullptr;
-    if (!touch || touch->getLastUpdateCount() == _lastTouchCount) {
+    bool const hasFinger = touch && touch->getFinger() != inp::noFinger;
+    if (!hasFinger || touch->getLastUpdateCount() == _lastTouchCount) {
         return;
     }
     _lastTouchCount = touch->getLastUpdateCount();
