@@ -18,11 +18,14 @@ math::Vector2 FingerPhysics::getHeading() const {
 
 void FingerPhysics::update(float) {
     ITouch const* const touch = _point ? _point->getTouch() : nullptr;
-    bool const hasFinger = touch && touch->getFinger() != inp::noFinger;
-    if (!hasFinger || touch->getLastUpdateCount() == _lastTouchCount) {
+    if (!touch || touch->getLastUpdateCount() == _lastTouchCount) {
         return;
     }
     _lastTouchCount = touch->getLastUpdateCount();
+    if (touch->getFinger() == inp::noFinger) {
+        // The component has been replaced by one that has caught nothing yet.
+        return;
+    }
     _velocityUcs = touch->getStep() * stepWeight + _velocityUcs * historyWeight;
     _follow(UCSToScreen(touch->getCurTouch()), touch->isTouchUp());
 }
