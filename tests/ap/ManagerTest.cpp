@@ -132,9 +132,9 @@ TEST_F(Points, ParametersAreCopiedUntilAReload) {
 
 TEST_F(Points, DraggedOnesOfTheFirstListFuse) {
     run(R"(names = {}
-           -- Without a finger, a dragged point comes to rest a quarter of the way from the screen's corner.
+           -- Without a finger, a dragged point stays halfway to the screen's corner.
            function drag(name, x, list)
-               local point = spawn(4 * x, 0, {list = list})
+               local point = spawn(2 * x, 0, {list = list})
                names[point:id()] = name
                become(point, ap.PP_FOLLOW)
            end

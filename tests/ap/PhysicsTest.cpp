@@ -239,7 +239,9 @@ TEST_F(FingerDriven, DraggedPointsHalveTheirDistanceAndSayWhetherTheyStillMoved)
     EXPECT_NEAR(dragged.getSpeed().x, 0.8 * 0.2 * 0.125, 1e-6);
     step(1, 3);
     EXPECT_THAT(heard(), ElementsAre("onTouchUp true"));
-    EXPECT_THAT(dragged.getScreenPos(), IsAt(312, 200)) << "it stands still without news of the finger";
+    manager->setActionPointComponent(dragged, PTT_SPHERE, nullptr, nullptr);
+    step();
+    EXPECT_THAT(dragged.getScreenPos(), IsAt(312, 200)) << "it stands still without news of a finger";
 
     manager->setActionPointComponent(dragged, PP_SHOOT, nullptr, nullptr);
     EXPECT_THAT(dragged.getSpeed(), IsAt(400, 0)) << "a throw takes the finger's direction";

@@ -105,10 +105,10 @@ TEST_F(Touching, ACaughtFingerIsFollowedOnlyOnceItIsHandedOver) {
 TEST_F(Touching, TheZoneShieldsAllButDraggedPoints) {
     run(R"(function listener:onCaught(point) note(names[point:id()]) end
            names = {}
-           for name, x in pairs{inside = 512, outside = 520, dragged = 1040} do
-               local point = spawn(x, name == "dragged" and 512 or 256, {touch = ap.PTT_SPHERE, event = "onCaught"})
+           for name, x in pairs{inside = 512, outside = 520, dragged = 520} do
+               local point = spawn(x, 256, {touch = ap.PTT_SPHERE, event = "onCaught"})
                names[point:id()] = name
-               -- Without a finger yet, it starts halfway to the screen's corner.
+               -- Without a finger, it stays halfway to the screen's corner.
                if name == "dragged" then become(point, ap.PP_FOLLOW) end
            end
            points:setPointsActiveZone(vec(0.5, 0.5), 0))");

@@ -246,7 +246,7 @@ TEST_F(Routing, ADragEndsWithItsOwnFinger) {
     EXPECT_THAT(frame(), IsEmpty());
 }
 
-TEST_F(Routing, AQuickTapBelongsToTheButtonUnderIt) {
+TEST_F(Routing, AQuickTouchClicksOnlyWhereItBothBeginsAndEnds) {
     auto const movie = showButton();
     fingers.press(0, 0.2f, 0.5f);
     frame();
@@ -255,6 +255,16 @@ TEST_F(Routing, AQuickTapBelongsToTheButtonUnderIt) {
     fingers.press(0, 0.8f, 0.5f);
     fingers.release(0, 0.8f, 0.5f);
     EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorLeave}));
+
+    fingers.press(0, 0.8f, 0.5f);
+    fingers.release(0, 0.2f, 0.5f);
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorEnter, 20, 50})) << "a slide within a slow frame";
+    EXPECT_THAT(frame(), ElementsAre(Call{InputCode_CursorLeave}));
+
+    fingers.press(0, 0.2f, 0.5f);
+    frame();
+    fingers.release(0, 0.8f, 0.5f);
+    EXPECT_THAT(frame(), testing::Not(testing::Contains(Call{InputCode_CursorUp, 80, 50})));
 }
 
 TEST_F(Routing, AListThatComesBackFromAnInterruptedDragDoesNotFling) {

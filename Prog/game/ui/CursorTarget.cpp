@@ -43,12 +43,15 @@ bool CursorTarget::_wasOver(InputCursor const& cursor) const {
 }
 
 bool CursorTarget::isPressed(InputCursor const& cursor) const {
-    return cursor.pressed && _isOver(cursor);
+    bool const isPressedHere =
+        _rectangle ? _rectangle->contains(cursor.pressPosition) : _matches(cursor.pressTarget);
+    return cursor.pressed && isPressedHere && _isOver(cursor);
 }
 
 bool CursorTarget::isReleased(InputCursor const& cursor) const {
     // What lay under another finger before doesn't count.
-    return cursor.released && (cursor.isFollowing() ? _wasOver(cursor) : _isOver(cursor));
+    return cursor.released && _isOver(cursor) &&
+           (cursor.isFollowing() ? _wasOver(cursor) : isPressed(cursor));
 }
 
 bool CursorTarget::isDragEntered(InputCursor const& cursor) const {

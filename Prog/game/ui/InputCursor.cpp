@@ -56,7 +56,8 @@ void InputCursor::_updatePressTarget() {
     previousPressTarget = pressTarget;
     if (pressed) {
         // Even if it is released in the same frame.
-        pressTarget = hit;
+        pressPosition = _lowLevel.getPreviousPixelPosition();
+        pressTarget = MovieHit::at(pressPosition);
         _pressFinger = finger;
     } else if (released || finger != _pressFinger) {
         pressTarget = {};

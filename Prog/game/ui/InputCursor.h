@@ -38,6 +38,8 @@ public:
     /// As of the last update, whichever finger that was.
     math::Vector2 previousVelocity = math::v2Zero;
 
+    /// Where the finger came down, if that was in this frame. In a slow one it may be elsewhere by now.
+    math::Vector2 pressPosition = InputCursorLowLevel::invalidCursorPosition;
     bool pressed = false;
     bool released = false;
     bool wheelUp = false;

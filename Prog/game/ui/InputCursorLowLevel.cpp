@@ -11,6 +11,12 @@ float toViewportPixel(float fraction, int displaySize, uint32_t viewportSize) {
     return fraction * static_cast<float>(displaySize) - static_cast<float>(margin);
 }
 
+math::Vector2 toViewportPixels(math::Vector2 const& position) {
+    gfx::rhw::Device const& graphics = *gfx::rhw::Device::instance();
+    return {toViewportPixel(position.x, graphics.getParameters().width, graphics.getViewport().width),
+            toViewportPixel(position.y, graphics.getParameters().height, graphics.getViewport().height)};
+}
+
 } // namespace
 
 InputCursorLowLevel::InputCursorLowLevel() : _device(inp::findTouchDevice()) {}
@@ -20,13 +26,11 @@ math::Vector2 InputCursorLowLevel::getPosition() const {
 }
 
 math::Vector2 InputCursorLowLevel::getPixelPosition() const {
-    if (!isActive()) {
-        return invalidCursorPosition;
-    }
-    gfx::rhw::Device const& graphics = *gfx::rhw::Device::instance();
-    math::Vector2 const position = getPosition();
-    return {toViewportPixel(position.x, graphics.getParameters().width, graphics.getViewport().width),
-            toViewportPixel(position.y, graphics.getParameters().height, graphics.getViewport().height)};
+    return isActive() ? toViewportPixels(getPosition()) : invalidCursorPosition;
+}
+
+math::Vector2 InputCursorLowLevel::getPreviousPixelPosition() const {
+    return isActive() ? toViewportPixels(_device->getTouch(0)->previousPosition()) : invalidCursorPosition;
 }
 
 bool InputCursorLowLevel::isActive() const {

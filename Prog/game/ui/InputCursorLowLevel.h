@@ -22,6 +22,8 @@ public:
     math::Vector2 getPosition() const;
     /// In the pixels of a viewport that lies in the middle of the display.
     math::Vector2 getPixelPosition() const;
+    /// The same a frame ago, or where a touch that began in this frame came down.
+    math::Vector2 getPreviousPixelPosition() const;
 
     bool isActive() const;
     /// `noFinger` without a touch.

@@ -22,6 +22,10 @@ void FingerPhysics::update(float) {
         return;
     }
     _lastTouchCount = touch->getLastUpdateCount();
+    if (touch->getFinger() == inp::noFinger) {
+        // The component has been replaced by one that has caught nothing yet.
+        return;
+    }
     _velocityUcs = touch->getStep() * stepWeight + _velocityUcs * historyWeight;
     _follow(UCSToScreen(touch->getCurTouch()), touch->isTouchUp());
 }

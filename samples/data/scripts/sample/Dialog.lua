@@ -19,6 +19,7 @@ function Button:processInput(code)
         self.isPressed = false
         self.clip:gotoFrameByLabel("up")
     elseif code == ui.InputCode_CursorUp and self.isPressed then
+        self.isPressed = false -- Another finger may rest on the button, and lift later.
         playSound("catch")
         self.onClick()
     end
