@@ -106,17 +106,15 @@ TEST_F(Controls, MenusAndPopupsTakeAllInputWhileTheyAreShown) {
     EXPECT_THAT(probe.shot("closed.png").at(40, 130), isNear({200, 0, 0}));
 }
 
-TEST_F(Controls, AFingerThatAMenuHasCoveredNoLongerActs) {
-    Events events;
-    events.touch("down", 1, 40, 130).tap(360, 1230).touch("up", 1, 40, 130).then("key back").tap(40, 130);
-    EXPECT_THAT(play(events), ElementsAre("action 10", "action 1"));
-}
+TEST_F(Controls, AFingerThatAMenuOrMessageBoxHasCoveredNoLongerActs) {
+    Events menu;
+    menu.touch("down", 1, 40, 130).tap(360, 1230).touch("up", 1, 40, 130).then("key back").tap(40, 130);
+    EXPECT_THAT(play(menu), ElementsAre("action 10", "action 1"));
 
-TEST_F(Controls, AFingerThatAMessageBoxHasCoveredNoLongerActs) {
-    Events events;
-    events.touch("down", 1, 40, 130);
-    chooseFromMenu(events, 1).touch("up", 1, 40, 130).wait(1).then("dialog ok");
-    EXPECT_THAT(play(events), ElementsAre("action 10", "action 13", "answer 3"));
+    Events box;
+    box.touch("down", 1, 40, 130);
+    chooseFromMenu(box, 1).touch("up", 1, 40, 130).wait(1).then("dialog ok");
+    EXPECT_THAT(play(box), ElementsAre("action 10", "action 13", "answer 3"));
 }
 
 TEST_F(Controls, ARowDoesNotStayPressedOnceItsFingerIsCovered) {
