@@ -29,8 +29,9 @@ constexpr Color defaultBackColor{226, 100, 111};
 constexpr Color defaultHoleColor{255, 194, 48};
 
 constexpr float blowingLevel = 0.2f;
-/// A gentle breath flickers around the level that begins a note. Only a stretch well below it ends the note.
-constexpr float quietLevel = 0.1f;
+/// A gentle breath flickers around the level that begins a note, so only a stretch below this one ends the
+/// note. Were it much lower, the room, and the ocarina's own sound in it, would hold the note for ever.
+constexpr float quietLevel = 0.15f;
 constexpr int quietBuffersAfterBreath = 3;
 constexpr int volumeIconCount = 16;
 /// The menu's pictures are the frames between these two.

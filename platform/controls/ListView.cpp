@@ -136,4 +136,9 @@ void ListView::_onTouch(TouchPhase phase, Point position) {
     _changed();
 }
 
+void ListView::_onTouchLost() {
+    _pressedRow = nullptr;
+    _changed();
+}
+
 } // namespace Tizen::Ui::Controls

@@ -73,6 +73,7 @@ private:
     bool _usesTouches() const override { return true; }
     bool _scrolls() const override { return true; }
     void _onTouch(platform::TouchPhase phase, Graphics::Point position) override;
+    void _onTouchLost() override;
 
     IListViewItemProvider* _provider = nullptr;
     std::vector<Row> _rows;

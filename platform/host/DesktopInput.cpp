@@ -140,6 +140,8 @@ void DesktopInput::_translateWindowEvent(SDL_WindowEvent const& window) {
     switch (window.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:
+        // Nobody sees them any more, and a note that one holds would go on for as long.
+        _liftPlantedFingers();
         push(event::Visibility{false});
         break;
     case SDL_WINDOWEVENT_RESTORED:

@@ -30,7 +30,7 @@ private:
     void _plantOrLift(Tizen::Graphics::Point position);
     void _liftPlantedFingers();
     void _translateKey(SDL_KeyboardEvent const& key);
-    static void _translateWindowEvent(SDL_WindowEvent const& window);
+    void _translateWindowEvent(SDL_WindowEvent const& window);
 
     std::vector<PlantedFinger> _planted;
 };

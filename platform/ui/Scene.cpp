@@ -2,6 +2,7 @@
 
 #include "platform/controls/EditField.h"
 #include "platform/controls/Frame.h"
+#include "platform/host/Dialog.h"
 #include "platform/host/Screen.h"
 #include "platform/system/SystemTime.h"
 #include "platform/ui/Look.h"
@@ -203,7 +204,8 @@ void Scene::_sendTouch(Finger finger, TouchPhase phase, Point position) {
 
 bool Scene::_isInReach(Control const& control) const {
     Window const* const popup = _topPopup();
-    return control._isShown && !control._isHiddenByContainer() && (!popup || control._isInside(*popup));
+    bool const isCovered = Dialog::current() || (popup && !control._isInside(*popup));
+    return control._isShown && !control._isHiddenByContainer() && !isCovered;
 }
 
 } // namespace platform

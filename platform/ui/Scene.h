@@ -60,7 +60,8 @@ private:
     void _beginTouch(unsigned id, Tizen::Graphics::Point position);
     static void _startScrolling(Finger& finger, Tizen::Graphics::Point position);
     void _sendTouch(Finger finger, TouchPhase phase, Tizen::Graphics::Point position);
-    /// False once the control has been hidden, or covered by a popup, under the finger that is on it.
+    /// False once the control has been hidden, or covered by a popup or a message box, under the finger that
+    /// is on it.
     bool _isInReach(Tizen::Ui::Control const& control) const;
 
     Tizen::Ui::Controls::Frame* _frame = nullptr;

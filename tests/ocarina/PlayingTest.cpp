@@ -63,6 +63,7 @@ TEST_F(Sorvinta, OneBreathIsOneNoteHoweverGentleOrGusty) {
     constexpr int samplesPerValue = 4;
     constexpr double seconds = 1.5;
     constexpr double pause = 0.5;
+    constexpr double hum = 0.12;
     // On a busy machine, the recording runs behind.
     constexpr int reserveMilliseconds = 2500;
     struct Breath {
@@ -80,7 +81,10 @@ TEST_F(Sorvinta, OneBreathIsOneNoteHoweverGentleOrGusty) {
             double const value = std::clamp(strength * gust * noise(random), -1.0, 1.0);
             heard.insert(heard.end(), samplesPerValue, static_cast<float>(value));
         }
-        heard.resize(heard.size() + static_cast<size_t>(pause * sampleRate));
+        // A room is never silent, and the ocarina itself is heard in it.
+        for (int i = 0; i < pause * sampleRate; ++i) {
+            heard.push_back(static_cast<float>(hum * std::sin(2 * std::numbers::pi * 50 * i / sampleRate)));
+        }
     }
     Recording(sampleRate, heard).save(app.root().path("breaths.wav"));
 

@@ -5,6 +5,7 @@ using support::isNear;
 using support::Picture;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -105,10 +106,23 @@ TEST_F(Controls, MenusAndPopupsTakeAllInputWhileTheyAreShown) {
     EXPECT_THAT(probe.shot("closed.png").at(40, 130), isNear({200, 0, 0}));
 }
 
-TEST_F(Controls, AFingerThatAMenuHasCoveredNoLongerActs) {
+TEST_F(Controls, AFingerThatAMenuOrMessageBoxHasCoveredNoLongerActs) {
+    Events menu;
+    menu.touch("down", 1, 40, 130).tap(360, 1230).touch("up", 1, 40, 130).then("key back").tap(40, 130);
+    EXPECT_THAT(play(menu), ElementsAre("action 10", "action 1"));
+
+    Events box;
+    box.touch("down", 1, 40, 130);
+    chooseFromMenu(box, 1).touch("up", 1, 40, 130).wait(1).then("dialog ok");
+    EXPECT_THAT(play(box), ElementsAre("action 10", "action 13", "answer 3"));
+}
+
+TEST_F(Controls, ARowDoesNotStayPressedOnceItsFingerIsCovered) {
     Events events;
-    events.touch("down", 1, 40, 130).tap(360, 1230).touch("up", 1, 40, 130).then("key back").tap(40, 130);
-    EXPECT_THAT(play(events), ElementsAre("action 10", "action 1"));
+    events.touch("down", 1, 600, 440).then("shot held.png").tap(360, 1230).touch("up", 1, 600, 440);
+    play(events.then("key back").then("shot lifted.png"));
+    EXPECT_THAT(probe.shot("held.png").at(560, 440), Not(isNear({32, 32, 32})));
+    EXPECT_THAT(probe.shot("lifted.png").at(560, 440), isNear({32, 32, 32}));
 }
 
 TEST_F(Controls, MessageBoxIsAnsweredByLineTouchKeyOrDefault) {

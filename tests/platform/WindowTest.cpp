@@ -28,7 +28,7 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
     desktop.xdotool("mousemove --window WINDOW 50 175 click 1 key h i BackSpace Return Escape");
     desktop.xdotool("mousemove --window WINDOW 280 368 click 3 mousemove --window WINDOW 330 440 click 1");
     desktop.xdotool("mousemove --window WINDOW 282 370 click 3 click 3 key Escape");
-    desktop.xdotool("windowunmap --sync WINDOW");
+    desktop.xdotool("click 3 windowunmap --sync WINDOW");
     ASSERT_TRUE(probe.waitForOutput("background"));
     desktop.xdotool("windowmap --sync WINDOW");
     ASSERT_TRUE(probe.waitForOutput("background\nprobe: foreground"));
@@ -39,7 +39,8 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
                 ElementsAre("foreground", "action 1", "keypad opened", "text h", "text hi", "text h",
                             "keypad action", "back", "pressed 1 at 10 10", "pressed 0 at 110 154",
                             "released 0 at 110 154", "released 1 at 10 10", "pressed 1 at 14 14",
-                            "released 1 at 14 14", "back", "background", "foreground", "terminating"));
+                            "released 1 at 14 14", "back", "pressed 1 at 14 14", "released 1 at 14 14",
+                            "background", "foreground", "terminating"));
 }
 
 TEST(Window, ADisplayThatGoesAwayClosesIt) {
