@@ -119,11 +119,12 @@ TEST_F(Sorvinta, AutoPlaySoundsCoveredHolesAndIgnoresBreath) {
 TEST_F(Sorvinta, SwitchingAutoPlayCountsForFingersThatAreAlreadyDown) {
     Player player;
     player.cover(2).openSettings().press(600, 230).back().shot("auto.png").idle(320);
-    play(player.openSettings().press(600, 230).back().shot("blown.png").idle(640));
-    auto const sounds = app.audio().sounds();
+    play(player.openSettings().press(600, 230).back().shot("blown.png").idle(1500));
+    Recording const audio = app.audio();
+    auto const sounds = audio.sounds();
     ASSERT_EQ(sounds.size(), 1u);
     expectNote(sounds[0], notes[2]);
-    EXPECT_LT(sounds[0].duration(), 1.5) << "it ends with auto-play";
+    EXPECT_EQ(audio.part(audio.duration() - 0.2, audio.duration()).peak(), 0) << "it ends with auto-play";
     EXPECT_THAT(app.shot("auto.png").at(120, 1072), isNear(defaultBack)) << "no hint to blow";
     EXPECT_THAT(app.shot("blown.png").at(120, 1072), Not(isNear(defaultBack)));
 }
