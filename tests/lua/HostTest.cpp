@@ -110,6 +110,23 @@ TEST(LuaHeap, HoldsThreeQuartersOfItsSizeHoweverMuchGarbageIsMade) {
     }
 }
 
+TEST(LuaHeap, StillHasRoomForALongListAfterLevelsOfSmallThingsAndLongTexts) {
+    support::LuaHost const lua;
+    EXPECT_TRUE(lua.run(R"(
+        for level = 1, 4 do
+            local kept = {}
+            for i = 1, 60000 do
+                local thing = i % 3 == 0 and ('x'):rep(i * 7 % 800) .. i or { i, { i } }
+                local hasRoom = collectgarbage('count') < 13 * 1024
+                kept[hasRoom and #kept + 1 or i * 31 % (#kept + 1) + 1] = thing
+                if i % 500 == 0 then
+                    local text = ('x'):rep(60000) .. i
+                end
+            end
+        end
+    )"));
+}
+
 TEST(LuaHost, TheDebuggingAllocatorIsChosenOnTheCommandLine) {
     support::ScopedArguments const arguments("-luamm -memdebuglua");
     support::LuaHost lua;

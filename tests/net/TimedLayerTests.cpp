@@ -119,7 +119,7 @@ TEST_F(TimeoutTest, IdleLinksLiveOnAlthoughEachSideSparesThePeerThatItHears) {
     }
 }
 
-TEST_F(TimeoutTest, APeerThatStopsReadingKeepsNoKeepAliveFromTheOthers) {
+TEST_F(TimeoutTest, APeerThatReadsSlowlyOrNotAtAllKeepsNoKeepAliveFromTheOthers) {
     DriverPtr const layer = createTimeout(createPosixTcpServer(true, 2, 0, 0, true, pool()), 2,
                                           Timeout::Params{UINT32_MAX, 10}, pool(), manualClock);
     LinkAcceptor acceptor(layer);
@@ -137,6 +137,11 @@ TEST_F(TimeoutTest, APeerThatStopsReadingKeepsNoKeepAliveFromTheOthers) {
     std::byte packet{};
     EXPECT_TRUE(waitUntil([&] { return socketApi::receive(healthy.socket(), {&packet, 1}) == 1u; }));
     EXPECT_EQ(packet, std::byte{0xA0});
+    std::vector<std::byte> buffer(1 << 16);
+    for (int step = 0; step < 500; ++step) {
+        socketApi::receive(deaf->socket(), buffer);
+        updateAfter(10, layer);
+    }
     EXPECT_EQ(log.count("error at sendmsg()"), 0u) << "it came only after the silent peer had been given up";
     deaf.reset();
 }

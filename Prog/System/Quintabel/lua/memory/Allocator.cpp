@@ -13,7 +13,7 @@ constexpr size_t reservedShare = 10;
 
 } // namespace
 
-Allocator::Allocator(char const* name, size_t size) : _wantedPieces(size / reservedShare / pieceSize) {
+Allocator::Allocator(char const* name, size_t size) : _reserveSize(size / reservedShare) {
     mem::createBufferPool(_pool, name, size, mem::defaultPool(), true);
 }
 
@@ -26,7 +26,6 @@ bool Allocator::_freeReserve() {
     while (_pieces) {
         _pool->free(std::exchange(_pieces, _pieces->next), mem::callSite(), mem::AT_LL_MEMORY);
     }
-    _pieceCount = 0;
     return wasThere;
 }
 
@@ -39,12 +38,16 @@ bool Allocator::releaseReserve() {
 }
 
 size_t Allocator::renewReserve() {
-    for (; _pieceCount < _wantedPieces; ++_pieceCount) {
-        void* const piece = _pool->alloc(pieceSize, blockAlignment, mem::callSite(), mem::AT_LL_MEMORY);
-        if (!piece) {
-            break;
+    _freeReserve();
+    size_t missing = _reserveSize;
+    for (size_t size = missing; size >= minPieceSize;) {
+        if (void* const piece = _pool->alloc(size, blockAlignment, mem::callSite(), mem::AT_LL_MEMORY)) {
+            _pieces = ::new (piece) Piece{_pieces};
+            missing -= size;
+            size = std::min(size, missing);
+        } else {
+            size /= 2;
         }
-        _pieces = ::new (piece) Piece{_pieces};
     }
     return static_cast<mem::pools::BufferPool const&>(mem::pools::innermost(*_pool)).getFreeSize();
 }

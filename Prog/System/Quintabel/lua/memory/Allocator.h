@@ -54,18 +54,18 @@ private:
         return isFailure && self.releaseReserve() ? self.resize(block, oldSize, newSize) : result;
     }
 
-    /// The reserve is made of these, since a long run leaves no large gap in the heap.
+    /// The reserve is made of as few of these as the gaps in the heap allow. So it also keeps small blocks
+    /// out of a large gap, which a long list or text will need.
     struct Piece {
         Piece* next;
     };
 
-    static constexpr size_t pieceSize = 16384;
+    static constexpr size_t minPieceSize = 16384;
 
     bool _freeReserve();
 
     lua_State* _state = nullptr;
-    size_t const _wantedPieces;
-    size_t _pieceCount = 0;
+    size_t const _reserveSize;
     Piece* _pieces = nullptr;
 };
 

@@ -67,6 +67,16 @@ void TcpLink::write(socketApi::GatherList const& packet) {
     }
 }
 
+bool TcpLink::canSendAtOnce() const {
+    // Whatever room there is belongs to the packet that is being sent.
+    if (!_writeLock.tryLock()) {
+        return false;
+    }
+    bool const isWritable = socketApi::isWritable(_descriptor);
+    _writeLock.unlock();
+    return isWritable;
+}
+
 int TcpLink::describe(char* text, size_t size) const {
     return isOpen() ? socketApi::peerName(_descriptor, text, size) : -1;
 }

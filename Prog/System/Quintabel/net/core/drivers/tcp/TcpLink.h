@@ -31,7 +31,7 @@ public:
 
     void disconnect() override { _end("disconnect()", LinkState::Disconnected); }
     int describe(char* text, size_t size) const override;
-    bool canSendAtOnce() const override { return socketApi::isWritable(_descriptor); }
+    bool canSendAtOnce() const override;
     void startReceiving() override;
 
 private:
@@ -47,7 +47,7 @@ private:
     std::atomic<int64_t> _graceEnd = 0;
 
     /// Keeps the pieces of one packet together when several threads send.
-    thread::CriticalSection _writeLock;
+    mutable thread::CriticalSection _writeLock;
     bool _hasFailedWrite = false;
 };
 
