@@ -76,7 +76,7 @@ TEST_F(Events, OfAFloodingPeerWaitForRoomWhichAnswersDoNotNeed) {
 }
 
 TEST_F(Events, LetTheirPosterGoWhenNobodyWantsThemAnyMore) {
-    for (auto const letGo : {&PeerEvents::stopWaiting, &PeerEvents::drop}) {
+    for (bool const isDropped : {false, true}) {
         cstl::RefPtr<PeerEvents> const flooder = new PeerEvents(queue);
         auto flood = std::async(std::launch::async, [&] {
             for (int count = 0; count < 5; ++count) {
@@ -84,8 +84,12 @@ TEST_F(Events, LetTheirPosterGoWhenNobodyWantsThemAnyMore) {
             }
         });
         EXPECT_EQ(flood.wait_for(std::chrono::milliseconds(20)), std::future_status::timeout);
-        (flooder.get()->*letGo)();
+        if (isDropped) {
+            flooder->drop();
+        } else {
+            flooder->setMayWait(false);
+        }
         flood.get();
-        EXPECT_EQ(deliver(), letGo == &PeerEvents::drop ? "" : "xxxxx");
+        EXPECT_EQ(deliver(), isDropped ? "" : "xxxxx");
     }
 }

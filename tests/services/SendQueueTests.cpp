@@ -172,6 +172,8 @@ TEST_F(SendQueue, TakesAResetForAFailure) {
     CountingEvent event;
     queue().add(request, event);
     int const client = accept4(port.socket(), nullptr, nullptr, SOCK_CLOEXEC);
+    char received[1024];
+    EXPECT_GT(read(client, received, sizeof(received)), 0);
     std::string const start = ok + "\r\nthe beginning";
     EXPECT_EQ(write(client, start.data(), start.size()), static_cast<ssize_t>(start.size()));
     linger const reset{.l_onoff = 1, .l_linger = 0};
@@ -209,28 +211,34 @@ TEST_F(SendQueue, KeepsTheOrderOfTheRequestsToAServerThatCannotBeReached) {
 }
 
 TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
-    std::string order;
-    support::LinkAcceptor const picky(
-        drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
-        [&](LinkPtr const& link, std::string const& packet) {
-            order += packet.substr(std::string_view("POST /").size(), 1);
-            link->send(cstl::asBytes(packet.starts_with("POST /a") && order != "aaaba"
-                                         ? "HTTP/1.0 500 No\r\n\r\n"
-                                         : "HTTP/1.0 200 OK\r\nContent-Length: 0\r\n\r\n"));
-        });
-    AsyncRequest bad({"127.0.0.1", picky.port(), "a"}, {});
-    AsyncRequest good({"127.0.0.1", picky.port(), "b"}, {});
-    CountingEvent event, badEvent;
-    badEvent.reaction = [&] {
-        if (badEvent.doneCount == 2) {
-            bad.slowDown();
-        }
-        return bad.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
-    };
-    queue().add(bad, badEvent);
-    queue().add(good, event);
-    queue().waitAll();
-    EXPECT_EQ(order, "aaaba");
+    // When the next one fails too, it is the server's fault, and the order counts again.
+    for (bool const failsAll : {false, true}) {
+        std::string order;
+        support::LinkAcceptor const picky(
+            drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
+            [&](LinkPtr const& link, std::string const& packet) {
+                order += packet.substr(std::string_view("POST /").size(), 1);
+                bool const fails = order.size() < 5 && (failsAll || order.back() == 'a');
+                link->send(cstl::asBytes(fails ? "HTTP/1.0 500 No\r\n\r\n"
+                                               : "HTTP/1.0 200 OK\r\nContent-Length: 0\r\n\r\n"));
+            });
+        AsyncRequest first({"127.0.0.1", picky.port(), "a"}, {});
+        AsyncRequest second({"127.0.0.1", picky.port(), "b"}, {});
+        CountingEvent firstEvent, secondEvent;
+        firstEvent.reaction = [&] {
+            if (firstEvent.doneCount == 2) {
+                first.slowDown();
+            }
+            return first.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
+        };
+        secondEvent.reaction = [&] {
+            return second.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
+        };
+        queue().add(first, firstEvent);
+        queue().add(second, secondEvent);
+        queue().waitAll();
+        EXPECT_EQ(order, failsAll ? "aaabab" : "aaaba");
+    }
 }
 
 TEST_F(SendQueue, WaitsForEventsAndTheirRetries) {

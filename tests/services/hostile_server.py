@@ -104,6 +104,9 @@ class Client(wire.FramedHandler):
     def play_chatNoise(self):
         self.hang_up(wire.frame(b"\xff") + noise() + wire.wrapped("last", b"words") + b"\0\5ab")
 
+    def play_chatFarewell(self):
+        self.hang_up(wire.wrapped("last", b"words"))
+
     def play_chatFlood(self):
         self.flood(wire.wrapped("x" * 1000, b"spam"))
 

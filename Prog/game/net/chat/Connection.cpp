@@ -22,12 +22,13 @@ core::DriverPtr createDriver() {
 
 } // namespace
 
-Connection::Connection(char const* host, EventQueue& events, LuaEventHandler& scripts)
+Connection::Connection(char const* host, EventQueue& events, cstl::RefPtr<PeerEvents> messages,
+                       LuaEventHandler& scripts)
     : ThreadObject(thread::Priority::current(), thread::StackSize(connectThreadStackBytes)),
       _host(host ? host : ""),
       _events(events),
       _scripts(scripts),
-      _messages(new PeerEvents(events)),
+      _messages(std::move(messages)),
       _driver(createDriver()) {
     if (!_driver) {
         OVS_LOG_REPORT(logChannel) << "Failed to create tcp driver";
@@ -39,7 +40,7 @@ Connection::Connection(char const* host, EventQueue& events, LuaEventHandler& sc
 
 Connection::~Connection() {
     // The reader thread, which is waited for below, may be waiting for the scripts.
-    _messages->stopWaiting();
+    _messages->setMayWait(false);
     if (_driver) {
         _driver->asStringAddressableDriver()->cancelConnects();
     }
@@ -48,6 +49,7 @@ Connection::~Connection() {
         _link->removeProcessor(this);
         _link->disconnect();
     }
+    _messages->setMayWait(true);
     _end();
 }
 

@@ -20,16 +20,15 @@ class LuaEventHandler;
 /// It belongs to the UI thread. The queue and the handler must outlive it.
 class Connection final : private core::IncomingPacketsProcessor, private thread::ThreadObject {
 public:
-    /// Connects in the background to `host`, "name:port", or fails if that is null.
-    Connection(char const* host, EventQueue& events, LuaEventHandler& scripts);
+    /// Connects in the background to `host`, "name:port", or fails if that is null. `messages` is for what
+    /// the server sends.
+    Connection(char const* host, EventQueue& events, cstl::RefPtr<PeerEvents> messages,
+               LuaEventHandler& scripts);
     ~Connection() override;
 
     bool isConnecting() const;
     /// Null unless connected.
     core::LinkPtr openLink() const;
-
-    /// The scripts hear no more of the server's messages.
-    void dropMessages() { _messages->drop(); }
 
 private:
     enum class State { Connecting, Open, Over };

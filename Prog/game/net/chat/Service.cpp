@@ -19,13 +19,14 @@ void Service::connect() {
         _events->post([this] { _scripts.onFailedConnect(); });
         return;
     }
-    _connection.emplace(_host.c_str(), *_events, _scripts);
+    _connection.emplace(_host.c_str(), *_events, _messages, _scripts);
 }
 
 void Service::disconnect() {
     if (_connection) {
-        _connection->dropMessages();
+        _messages->drop();
         _connection.reset();
+        _messages = new PeerEvents(*_events);
     }
 }
 

@@ -48,6 +48,8 @@ private:
     LuaEventHandler _scripts;
     /// A delivery holds it too, in case a listener destroys the service.
     std::shared_ptr<EventQueue> const _events = std::make_shared<EventQueue>();
+    /// Those since the last `disconnect`, maybe of several connections.
+    cstl::RefPtr<PeerEvents> _messages{new PeerEvents(*_events)};
     /// The latest, which may be over.
     std::optional<Connection> _connection;
 };

@@ -7,7 +7,7 @@ void PeerEvents::postReceived(size_t size, EventQueue::Event event) {
     size += entrySize;
     {
         thread::ScopedLock const lock(_lock);
-        _changed.wait(_lock, [this] { return _waitingBytes < maxWaitingBytes || !_mayWait; });
+        _changed.wait(_lock, [this] { return _waitingBytes < maxWaitingBytes || !_mayWait || _isDropped; });
         _waitingBytes += size;
     }
     _post(size, std::move(event));
@@ -28,16 +28,16 @@ bool PeerEvents::_take(size_t size) {
     return !_isDropped;
 }
 
-void PeerEvents::stopWaiting() {
+void PeerEvents::setMayWait(bool mayWait) {
     thread::ScopedLock const lock(_lock);
-    _mayWait = false;
+    _mayWait = mayWait;
     _changed.signalAll();
 }
 
 void PeerEvents::drop() {
-    stopWaiting();
     thread::ScopedLock const lock(_lock);
     _isDropped = true;
+    _changed.signalAll();
 }
 
 } // namespace net

@@ -6,7 +6,7 @@
 
 namespace net {
 
-/// The events of one connection to a peer, who may send faster than the scripts listen, and whom they may
+/// The events of the connection to a peer, who may send faster than the scripts listen, and whom they may
 /// leave before they have heard everything. Any thread.
 class PeerEvents final : public cstl::RefObject {
 public:
@@ -23,10 +23,10 @@ public:
     /// the end the peer.
     void postReceived(size_t size, EventQueue::Event event);
 
-    /// From now on nobody waits. For a thread that is about to wait for the poster.
-    void stopWaiting();
+    /// While this is off nobody waits. For a thread that is about to wait for the poster.
+    void setMayWait(bool mayWait);
 
-    /// The same, and the scripts hear nothing more.
+    /// From now on the scripts hear nothing more, and nobody waits.
     void drop();
 
 private:

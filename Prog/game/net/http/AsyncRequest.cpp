@@ -27,7 +27,8 @@ bool AsyncRequest::isDue() const {
 
 bool AsyncRequest::holdsBack(AsyncRequest const& later) const {
     constexpr uint32_t patience = 3;
-    return _dropCount < patience && _endpoint.address() == later._endpoint.address();
+    // When the later one fails as well, that is the server's fault rather than this one's.
+    return _dropCount < patience + later._dropCount && _endpoint.address() == later._endpoint.address();
 }
 
 void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried) {

@@ -13,7 +13,8 @@ namespace net::http {
 /// The UI thread creates and destroys it; any thread may add.
 ///
 /// The requests to one server keep their order, however often one is repeated before the server can be
-/// reached. Only a request that the server has taken three times, and not answered, lets the later ones pass.
+/// reached. Only a request that the server has taken three times more often than a later one, and not
+/// answered, lets that one pass.
 class AsyncSendQueue final : public cstl::Singleton<AsyncSendQueue> {
 public:
     /// So many requests can wait, beside the one being sent.
