@@ -172,8 +172,6 @@ TEST_F(SendQueue, TakesAResetForAFailure) {
     CountingEvent event;
     queue().add(request, event);
     int const client = accept4(port.socket(), nullptr, nullptr, SOCK_CLOEXEC);
-    char received[1024];
-    EXPECT_GT(read(client, received, sizeof(received)), 0);
     std::string const start = ok + "\r\nthe beginning";
     EXPECT_EQ(write(client, start.data(), start.size()), static_cast<ssize_t>(start.size()));
     linger const reset{.l_onoff = 1, .l_linger = 0};

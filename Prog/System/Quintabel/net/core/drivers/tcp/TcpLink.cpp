@@ -42,7 +42,8 @@ void TcpLink::read(std::span<std::byte> buffer) {
         return;
     }
     std::optional<size_t> const size = socketApi::receive(_descriptor, buffer);
-    bool const isInOrder = errno == 0;
+    // A failed write uses up the socket's error, and a reset then looks like an orderly end.
+    bool const isInOrder = errno == 0 && !_hasFailedWrite;
     if (!isOpen()) {
         return;
     }

@@ -48,7 +48,7 @@ private:
 
     /// Keeps the pieces of one packet together when several threads send.
     mutable thread::CriticalSection _writeLock;
-    bool _hasFailedWrite = false;
+    std::atomic<bool> _hasFailedWrite = false;
 };
 
 } // namespace net::core::drivers
