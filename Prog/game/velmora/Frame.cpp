@@ -30,6 +30,7 @@
 #include "sound2/SoundEngine.h"
 #include "stats/StatManager.h"
 #include "swf/FlashManager.h"
+#include "swf/PlayerLock.h"
 #include "threadutil/CallbackExecutor.h"
 #include "trace/Tracer.h"
 
@@ -185,8 +186,12 @@ void render() {
 
 void paintLoadingScreen(LoadingMovie const& movie) {
     beginPicture();
-    swf::FlashManager::resetHitTester();
-    movie.render();
+    {
+        // A touch on the UI thread meets the whole movie, the last picture or this one.
+        swf::PlayerLock const lock;
+        swf::FlashManager::resetHitTester();
+        movie.render();
+    }
     rend::FastHUDRenderer::instance()->flush();
     cam::Camera camera = cam::GameCamera::instance()->snapshot();
     renderDebugLayers(&camera);

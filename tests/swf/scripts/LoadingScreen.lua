@@ -65,6 +65,23 @@ test.case("events wait for the end of the loading screen, and none is lost", fun
     test.equal({ threadSafe.ends, plain.ends }, { DOTS, DOTS })
 end)
 
+test.case("a finger stays on its button however the loading screen is drawn meanwhile", function()
+    local loading = swf.FlashRef:new_local("loading")
+    local movie = loading:getFlashInstance()
+    local heard = {}
+    local Button = class(ui.InputHandler)
+    function Button:processInput(code) table.insert(heard, code) end
+    local button = Button()
+    ui.InputProxy.getAdapter(button.this):addFlashInstanceCharacterHandler(movie, "cancel")
+    ui.InputProxy.instance():addCursorHandler(button.this)
+
+    gm.loadingScreenBegin(movie)
+    local start = timer.getMilliseconds()
+    test.waitUntil(function() return timer.getMilliseconds() > start + 1000 end)
+    gm.loadingScreenEnd()
+    test.equal(heard, { ui.InputCode_CursorEnter })
+end)
+
 test.case("the shown movie and its listeners may go at any time", function()
     local survivor = PlainCounter()
     gm.loadingScreenBegin(nil)
