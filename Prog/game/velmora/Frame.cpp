@@ -132,6 +132,7 @@ void renderDebugLayers(cam::Camera* camera) {
 
 void update(float elapsed) {
     tq::trace::NamedScope const scope("gm::update");
+    // If so, this time has passed behind the loading screen, and not for what comes out from it.
     bool const wasLoading = isLoadingOn();
     if (!restartScriptsIfRequested()) {
         crt::ext::main::requestTermination(EXIT_FAILURE);
@@ -146,11 +147,10 @@ void update(float elapsed) {
     PROFILED(lua::ScriptReloader::instance()->update(elapsed));
     updateInput(elapsed);
     if (!isLoadingOn()) {
-        PROFILED(swf::FlashManager::instance()->update(elapsed));
+        PROFILED(swf::FlashManager::instance()->update(wasLoading ? 0 : elapsed));
     }
     PROFILED(getApp()->updateFrame(elapsed));
     if (wasLoading && !isLoadingOn()) {
-        // This time has passed behind the loading screen, and not for what has come out from it.
         elapsed = 0;
     }
     updateDebugLayers(elapsed);
