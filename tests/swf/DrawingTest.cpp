@@ -327,14 +327,14 @@ TEST_F(MovieDrawing, AllOfAMovieLiesAtItsDepth) {
 TEST_F(MovieDrawing, ATextsScaleAndLanguageAreItsOwn) {
     movie.root().place(movie.text("text", "@z:2@a", {.font = "Blocks"}));
     auto const ref = show(movie);
-    swf::LabelController& label = *ref->getFlashInstance()->getLabelController("text");
+    auto const label = [&] { return ref->getFlashInstance()->getLabelController("text"); };
     auto const widthOf = [&](char const* text) {
-        label.setText(text);
+        label()->setText(text);
         return edgesOf(white, draw())[2];
     };
     EXPECT_EQ(widthOf("@z:0@a"), 0);
     EXPECT_EQ(widthOf("b"), 39) << "the scale that the movie gave the label";
-    label.forceSetFontScale(1);
+    label()->forceSetFontScale(1);
     EXPECT_EQ(widthOf("@z:2@b"), 39);
     EXPECT_EQ(widthOf("b"), 20);
 
@@ -344,6 +344,10 @@ TEST_F(MovieDrawing, ATextsScaleAndLanguageAreItsOwn) {
         translation = text;
         EXPECT_EQ(widthOf("key"), expected);
     }
+    translation = u"@z:2@a";
+    ref->createInstance("movie");
+    translation = u"b";
+    EXPECT_EQ(widthOf("key"), 20) << "a translation's scale is not the label's";
     cstl::StringTranslator::findTranslation = nullptr;
 }
 

@@ -60,6 +60,7 @@ protected:
         Clip& pulse = loading.clip("pulse", 2);
         pulse.place(loading.text("status", "", {.font = "Sans"})).tween(1, {.scale = 1.1f});
         loading.root().place(pulse, {.x = 20, .y = 100});
+        loading.root().place(loading.rectangle({20, 20, 100, 40}, {.name = "cancel"}));
         loading.writeTo(game.dataPath());
     }
 
@@ -86,7 +87,7 @@ TEST_F(MoviesInTheGame, WhatAScriptSetsUpIsOnTheScreenAlsoAfterTheBackground) {
 }
 
 TEST_F(MoviesInTheGame, TheLoadingScreenPlaysWhileAScriptWorksOnItsMovie) {
-    ASSERT_TRUE(game.runScript("tests/swf/scripts/LoadingScreen.lua"));
+    ASSERT_TRUE(game.runScript("tests/swf/scripts/LoadingScreen.lua", "0 touch down 0 40 40"));
 }
 
 } // namespace

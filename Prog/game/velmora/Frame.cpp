@@ -30,6 +30,7 @@
 #include "sound2/SoundEngine.h"
 #include "stats/StatManager.h"
 #include "swf/FlashManager.h"
+#include "swf/PlayerLock.h"
 #include "threadutil/CallbackExecutor.h"
 #include "trace/Tracer.h"
 
@@ -128,6 +129,7 @@ void renderDebugLayers(cam::Camera* camera) {
 
 void update(float elapsed) {
     tq::trace::NamedScope const scope("gm::update");
+    // If so, this time has passed behind the loading screen, and not for what comes out from it.
     bool const wasLoading = isLoadingOn();
     bool const isRestart = getApp()->isScriptRestartRequested();
     if (isRestart && !restartScriptsAsRequested()) {
@@ -144,11 +146,10 @@ void update(float elapsed) {
     PROFILED(lua::ScriptReloader::instance()->update(elapsed));
     updateInput(elapsed);
     if (!isLoadingOn()) {
-        PROFILED(swf::FlashManager::instance()->update(elapsed));
+        PROFILED(swf::FlashManager::instance()->update(wasLoading ? 0 : elapsed));
     }
     PROFILED(getApp()->updateFrame(elapsed));
     if (wasLoading && !isLoadingOn()) {
-        // This time has passed behind the loading screen, and not for what has come out from it.
         elapsed = 0;
     }
     updateDebugLayers(elapsed);
@@ -184,8 +185,12 @@ void render() {
 
 void paintLoadingScreen(LoadingMovie const& movie) {
     beginPicture();
-    swf::FlashManager::resetHitTester();
-    movie.render();
+    {
+        // A touch on the UI thread meets the whole movie, the last picture or this one.
+        swf::PlayerLock const lock;
+        swf::FlashManager::resetHitTester();
+        movie.render();
+    }
     rend::FastHUDRenderer::instance()->flush();
     cam::Camera camera = cam::GameCamera::instance()->snapshot();
     renderDebugLayers(&camera);

@@ -65,6 +65,51 @@ test.case("events wait for the end of the loading screen, and none is lost", fun
     test.equal({ threadSafe.ends, plain.ends }, { DOTS, DOTS })
 end)
 
+-- A finger rests on the loading screen's button throughout.
+local Button = class(ui.InputHandler)
+
+function Button:construct(movie, onInput)
+    ui.InputHandler.construct(self)
+    self.onInput = onInput
+    ui.InputProxy.getAdapter(self.this):addFlashInstanceCharacterHandler(movie, "cancel")
+    ui.InputProxy.instance():addCursorHandler(self.this)
+end
+
+function Button:processInput(code)
+    self.onInput(code)
+end
+
+test.case("a finger stays on its button however the loading screen is drawn meanwhile", function()
+    local loading = swf.FlashRef:new_local("loading")
+    local movie = loading:getFlashInstance()
+    local heard = {}
+    local button = Button(movie, function(code) table.insert(heard, code) end)
+    gm.loadingScreenBegin(movie)
+    local start = timer.getMilliseconds()
+    test.waitUntil(function() return timer.getMilliseconds() > start + 1000 end)
+    gm.loadingScreenEnd()
+    test.equal(heard, { ui.InputCode_CursorEnter })
+    ui.InputProxy.instance():delCursorHandler(button.this)
+end)
+
+test.case("what a button plays as it ends the loading screen is seen from its start", function()
+    test.waitFrames(1)
+    local loading = swf.FlashRef:new_local("loading")
+    local movie = loading:getFlashInstance()
+    local button = Button(movie, function()
+        if gm.isLoadingOn() then
+            gm.loadingScreenEnd()
+            movie:subMoviePlay("pulse", 0, 1, false, nil)
+        end
+    end)
+    gm.loadingScreenBegin(movie)
+    local start = timer.getMilliseconds()
+    repeat until timer.getMilliseconds() > start + 500
+    test.waitUntil(function() return not gm.isLoadingOn() end)
+    test.equal(movie:getMovieFrame("pulse"), 0)
+    ui.InputProxy.instance():delCursorHandler(button.this)
+end)
+
 test.case("the shown movie and its listeners may go at any time", function()
     local survivor = PlainCounter()
     gm.loadingScreenBegin(nil)

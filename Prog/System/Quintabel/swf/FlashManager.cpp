@@ -9,6 +9,7 @@
 #include "str/CString.h"
 #include "swf/FlashInstance.h"
 #include "swf/LogChannel.h"
+#include "swf/PlayerLock.h"
 #include "swf/ThreadSafeMovieControllerListener.h"
 #include "swf/prick/Pricker.h"
 #include "trace/Tracer.h"
@@ -192,6 +193,7 @@ void FlashManager::render(uint32_t minLevel, uint32_t maxLevel, bool resetsHitTe
 }
 
 Charaster* FlashManager::pick(float x, float y, FlashInstance** outInstance) {
+    PlayerLock const lock;
     if (prick::Pricker const* const hitTester = prick::Pricker::instance()) {
         return hitTester->prick(x, y, outInstance);
     }

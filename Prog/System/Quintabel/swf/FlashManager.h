@@ -56,7 +56,8 @@ public:
 
     /// The named shape or text that was last drawn at a pixel, or null. `outInstance` may be null.
     static Charaster* pick(float x, float y, FlashInstance** outInstance = nullptr);
-    /// Forgets what was drawn. For the thread that draws.
+    /// Forgets what was drawn. For the thread that draws, which holds the `PlayerLock` from here until it has
+    /// drawn anew if another thread picks meanwhile.
     static void resetHitTester();
 
 private:

@@ -51,6 +51,12 @@ font3::TextFormat formatOf(Text const& text) {
     return format;
 }
 
+/// Null for a text that is no key.
+Utf16 const* findTranslation(char const* text) {
+    auto* const translate = cstl::StringTranslator::findTranslation;
+    return translate && *text ? translate(text) : nullptr;
+}
+
 /// Takes a leading "@z:<number>@" off the text, and gives the number.
 std::optional<float> takeScalePrefix(Utf16 const*& text) {
     if (text[0] != '@' || text[1] != 'z' || text[2] != ':') {
@@ -87,7 +93,9 @@ TextState::TextState(Text const& character)
     : color(character.color), _character(character), _font(createInitialFont(character)), _formatter(_font) {
     _formatter.setFormat(formatOf(character));
     setText(character.name);
-    _ownFontScale = _fontScale;
+    if (!findTranslation(getText())) {
+        _ownFontScale = _fontScale;
+    }
 }
 
 TextState::~TextState() {
@@ -106,8 +114,7 @@ void TextState::setText(char const* text) {
         return;
     }
 
-    auto* const translate = cstl::StringTranslator::findTranslation;
-    if (Utf16 const* const translation = translate && !characters.empty() ? translate(getText()) : nullptr) {
+    if (Utf16 const* const translation = findTranslation(getText())) {
         _show(translation);
     } else {
         Utf16 converted[maxUntranslatedSize];
