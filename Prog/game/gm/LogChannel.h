@@ -2,6 +2,6 @@
 
 namespace gm {
 
-inline constexpr char const* logModule = "gm";
+inline constexpr char const* logChannel = "gm";
 
 } // namespace gm

@@ -8,16 +8,16 @@
 namespace lua {
 namespace {
 
-constexpr char const* logModule = "Lua";
+constexpr char const* logChannel = "Lua";
 
 constexpr size_t eventCapacity = 100;
 
 void reportHeapSetting() {
     int heapBytes = defaultHeapBytes;
     if (!ovssReadInt(nullptr, "LuaMemoryHeapSize", &heapBytes)) {
-        OVS_LOG_REPORT(logModule) << "LuaMemoryHeapSize variable not found, using default lua heap size";
+        OVS_LOG_REPORT(logChannel) << "LuaMemoryHeapSize variable not found, using default lua heap size";
     }
-    OVS_LOG_REPORT(logModule) << "Lua heap size set: " << static_cast<unsigned>(heapBytes);
+    OVS_LOG_REPORT(logChannel) << "Lua heap size set: " << static_cast<unsigned>(heapBytes);
 }
 
 } // namespace

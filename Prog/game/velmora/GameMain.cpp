@@ -26,7 +26,7 @@ Game App;
 bool onAppInit() {
     utils::appInitHook();
     if (!App.init(crt::getCommandLine())) {
-        OVS_LOG_REPORT(logModule) << "gprj::App->init() failed";
+        OVS_LOG_REPORT(logChannel) << "gprj::App->init() failed";
     }
     if (!App.hasStartedAllSteps()) {
         shell::requestTermination(EXIT_FAILURE);
@@ -88,7 +88,7 @@ int gameMain() {
     // The kernel sets the log up properly, but what goes wrong before and after it should be seen too.
     crt::ComponentUse<ovs::ext::HandyDebugTracer> const debugOutput;
     ovs::Log::setLevel(ovs::MSG_ERROR);
-    OVS_LOG_REPORT(logModule) << "command line: " << crt::getCommandLine();
+    OVS_LOG_REPORT(logChannel) << "command line: " << crt::getCommandLine();
 
     on_exit(onProcessExit, nullptr);
     return runShell();

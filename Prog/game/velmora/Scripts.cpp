@@ -62,7 +62,7 @@ void callScriptShutdown() {
 bool restartScripts() {
     stopScripts();
     if (!startLuaHost()) {
-        OVS_LOG_FATAL(logModule) << "the Lua host did not start again";
+        OVS_LOG_FATAL(logChannel) << "the Lua host did not start again";
         return false;
     }
     lua::debugger::Host::createInstance();

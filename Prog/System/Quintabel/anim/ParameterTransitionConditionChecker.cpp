@@ -10,7 +10,7 @@ DATACOMPILE_REGISTER(anim::ParameterTransitionConditionChecker);
 namespace anim {
 namespace {
 
-constexpr char const* logModule = "AnimGraphNode";
+constexpr char const* logChannel = "AnimGraphNode";
 
 } // namespace
 
@@ -30,10 +30,10 @@ bool ParameterTransitionConditionChecker::check(StateMachineNode const& machine,
             return parameters->uints.valueAt(index) != 0;
         }
     }
-    OVS_LOG_WARNING(logModule) << "Transition to state " << transition.target->name
-                               << " is marked as conditional";
-    OVS_LOG_WARNING(logModule) << "with conditional variable " << transition.condition
-                               << ", but network has no such unsigned int param";
+    OVS_LOG_WARNING(logChannel) << "Transition to state " << transition.target->name
+                                << " is marked as conditional";
+    OVS_LOG_WARNING(logChannel) << "with conditional variable " << transition.condition
+                                << ", but network has no such unsigned int param";
     return true;
 }
 

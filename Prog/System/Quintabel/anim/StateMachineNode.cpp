@@ -15,7 +15,7 @@ DATACOMPILE_REGISTER(anim::StateMachineNode::Item);
 namespace anim {
 namespace {
 
-constexpr char const* logModule = "StateMachineNode";
+constexpr char const* logChannel = "StateMachineNode";
 
 /// The two capacities size allocations, so an image can't ask for just anything.
 constexpr uint32_t maxStoredCapacity = 1 << 20;
@@ -47,7 +47,7 @@ StateMachineNode::StateMachineNode(datacompile::Input& in)
     in.relocate(conditionChecker);
     // Stored queues start out empty, so there is nothing to mix from.
     if (std::exchange(sourceOperations.count, 0) != 0) {
-        OVS_LOG_ERROR(logModule)
+        OVS_LOG_ERROR(logChannel)
             << "Importing not empty sourceOperations list, may result in crash on unimport";
     }
     in.record(this);
@@ -87,8 +87,8 @@ void StateMachineNode::destroyMembers(datainstance::PointerTranslator& translato
 
 State* StateMachineNode::addState(char const* name, std::unique_ptr<Node> node) {
     if (findState(name)) {
-        OVS_LOG_ERROR(logModule) << "Trying to add state with same name as already added one: '" << name
-                                 << "'";
+        OVS_LOG_ERROR(logChannel) << "Trying to add state with same name as already added one: '" << name
+                                  << "'";
         return nullptr;
     }
     return &appendState(name, std::move(node));
@@ -106,8 +106,8 @@ State& StateMachineNode::appendState(char const* name, std::unique_ptr<Node> nod
 void StateMachineNode::addTransition(State& source, char const* eventName, State& target,
                                      Accessor<float> mixTime, bool autoTransition, char const* condition) {
     if (mixTime.get() != 0 && !target.node) {
-        OVS_LOG_WARNING(logModule) << "Attempt to create MixTransition to no-animation state " << target.name
-                                   << ". Forcing mix time to 0";
+        OVS_LOG_WARNING(logChannel) << "Attempt to create MixTransition to no-animation state " << target.name
+                                    << ". Forcing mix time to 0";
         mixTime = 0;
     }
     source.transitions.push_back(

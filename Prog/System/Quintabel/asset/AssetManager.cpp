@@ -10,11 +10,11 @@
 namespace asset {
 namespace {
 
-constexpr char const* logModule = "AssetManager";
+constexpr char const* logChannel = "AssetManager";
 
 bool isGiven(void const* argument, char const* what) {
     if (!argument) {
-        OVS_LOG_ERROR(logModule) << "asset " << what << " is null";
+        OVS_LOG_ERROR(logChannel) << "asset " << what << " is null";
     }
     return argument != nullptr;
 }
@@ -40,7 +40,7 @@ bool AssetManager::load(char const* name) {
     bool const wasLoaded = datamng::ExtPtr<AssetRoot>(name).getChecked() != nullptr;
     datamng::ExtPtr<AssetRoot> const asset = datamng::loadFile<AssetRoot>(name);
     if (asset.isNull()) {
-        OVS_LOG_ERROR(logModule) << "failed to load mesh from file " << name;
+        OVS_LOG_ERROR(logChannel) << "failed to load mesh from file " << name;
         return false;
     }
     if (!wasLoaded) {
@@ -56,7 +56,7 @@ bool AssetManager::unload(char const* name) {
     }
     auto const found = _find(name);
     if (found == _loaded.end()) {
-        OVS_LOG_ERROR(logModule) << "asset " << name << " isn't found.";
+        OVS_LOG_ERROR(logChannel) << "asset " << name << " isn't found.";
         return false;
     }
     datamng::ExtPtr<AssetRoot> const asset = *found;
@@ -77,11 +77,11 @@ bool AssetManager::addToScene(AssetRef* ref, int sceneId, bool withLights) {
     }
     AssetRoot const& root = *ref->getAssetData();
     if (scene->contains(root)) {
-        OVS_LOG_ERROR(logModule) << "trying to add same asset second time";
+        OVS_LOG_ERROR(logChannel) << "trying to add same asset second time";
         return false;
     }
     if (scene->isFull()) {
-        OVS_LOG_ERROR(logModule) << "scene " << sceneId << " is full";
+        OVS_LOG_ERROR(logChannel) << "scene " << sceneId << " is full";
         return false;
     }
     scene->add(root, withLights);
@@ -91,7 +91,7 @@ bool AssetManager::addToScene(AssetRef* ref, int sceneId, bool withLights) {
 void AssetManager::removeFromScene(AssetRef* ref, int sceneId) {
     detail::Scene* const scene = _sceneFor(ref, sceneId);
     if (scene && !scene->remove(*ref->getAssetData())) {
-        OVS_LOG_ERROR(logModule) << "trying to remove not-added asset";
+        OVS_LOG_ERROR(logChannel) << "trying to remove not-added asset";
     }
 }
 
@@ -151,7 +151,7 @@ detail::Scene* AssetManager::_sceneFor(AssetRef const* ref, int sceneId) const {
         return nullptr;
     }
     if (sceneId < 0 || sceneId >= SCENE_ID_LAST) {
-        OVS_LOG_ERROR(logModule) << "incorrect scene id " << sceneId;
+        OVS_LOG_ERROR(logChannel) << "incorrect scene id " << sceneId;
         return nullptr;
     }
     return _scenes[sceneId].get();

@@ -9,7 +9,7 @@
 namespace asset {
 namespace {
 
-constexpr char const* logModule = "AssetRef";
+constexpr char const* logChannel = "AssetRef";
 
 /// Null for a name that can match nothing.
 char const* searchable(char const* name) {
@@ -29,7 +29,7 @@ AssetRef::~AssetRef() {
 
 AssetRoot* AssetRef::getAssetData() const {
     if (!_root) {
-        OVS_LOG_ERROR(logModule) << "Asset " << _fileName() << " isn't loaded";
+        OVS_LOG_ERROR(logChannel) << "Asset " << _fileName() << " isn't loaded";
     }
     return _root;
 }
@@ -50,7 +50,7 @@ AssetRef* AssetRef::clone() const {
 
 void AssetRef::deleteInst() {
     if (!_isClone) {
-        OVS_LOG_ERROR(logModule) << "deleteInst(): asset " << _fileName() << " isn't a clone";
+        OVS_LOG_ERROR(logChannel) << "deleteInst(): asset " << _fileName() << " isn't a clone";
         return;
     }
     delete this;
@@ -80,7 +80,7 @@ void AssetRef::setSubMeshVisibility(char const* name, bool visible) {
     if (mesh::SubMesh* const subMesh = _root->mesh->findSubMesh(searchable(name))) {
         subMesh->setVisible(visible);
     } else {
-        OVS_LOG_ERROR(logModule) << "No submesh with name " << name << " found in asset " << _fileName();
+        OVS_LOG_ERROR(logChannel) << "No submesh with name " << name << " found in asset " << _fileName();
     }
 }
 
@@ -125,8 +125,8 @@ char const* AssetRef::getCurrentAnimState(int machineIndex) const {
             return machine.currentStateName();
         }
     }
-    OVS_LOG_WARNING(logModule) << "getCurrentAnimState(): incorrect state machine index "
-                               << static_cast<unsigned>(machineIndex);
+    OVS_LOG_WARNING(logChannel) << "getCurrentAnimState(): incorrect state machine index "
+                                << static_cast<unsigned>(machineIndex);
     return nullptr;
 }
 
@@ -180,7 +180,7 @@ anim::Network* AssetRef::_network() const {
         return nullptr;
     }
     if (!_root->mesh->network) {
-        OVS_LOG_ERROR(logModule) << "Asset " << _fileName() << " doesn't have anim network";
+        OVS_LOG_ERROR(logChannel) << "Asset " << _fileName() << " doesn't have anim network";
     }
     return _root->mesh->network;
 }
@@ -205,7 +205,7 @@ void AssetRef::_forVfxOnNode(char const* node, VfxAction action) {
     if (VfxLink* const link = data->vfxLinks->find(searchable(node)).item()) {
         (link->*action)();
     } else {
-        OVS_LOG_ERROR(logModule) << "Failed to find vfxLink for node " << node << " in " << _fileName();
+        OVS_LOG_ERROR(logChannel) << "Failed to find vfxLink for node " << node << " in " << _fileName();
     }
 }
 
@@ -223,9 +223,9 @@ void AssetRef::_forVfxOfType(char const* emitter, Match match, VfxAction action)
         }
     }
     if (!found) {
-        OVS_LOG_ERROR(logModule) << "Failed to find any vfxLink with "
-                                 << (match == Match::Whole ? "emitter " : "prefix ") << emitter << " in "
-                                 << _fileName();
+        OVS_LOG_ERROR(logChannel) << "Failed to find any vfxLink with "
+                                  << (match == Match::Whole ? "emitter " : "prefix ") << emitter << " in "
+                                  << _fileName();
     }
 }
 

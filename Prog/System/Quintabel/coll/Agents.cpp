@@ -9,15 +9,15 @@ namespace coll {
 namespace {
 
 bool haveTypes(Shape const& first, Shape const& second, Shape::Type requiredType) {
-    constexpr char const* logModule = "coll::getClosestPointsShapeWithCpProviderToSphere()";
+    constexpr char const* logChannel = "coll::getClosestPointsShapeWithCpProviderToSphere()";
     if (first.getType() != Shape::Sphere) {
-        OVS_LOG_ERROR(logModule) << "First shape must be SphereShape, given type "
-                                 << static_cast<int>(first.getType());
+        OVS_LOG_ERROR(logChannel) << "First shape must be SphereShape, given type "
+                                  << static_cast<int>(first.getType());
         return false;
     }
     if (second.getType() != requiredType) {
-        OVS_LOG_ERROR(logModule) << "Second shape must have type " << static_cast<int>(requiredType)
-                                 << ", given type " << static_cast<int>(second.getType());
+        OVS_LOG_ERROR(logChannel) << "Second shape must have type " << static_cast<int>(requiredType)
+                                  << ", given type " << static_cast<int>(second.getType());
         return false;
     }
     return true;

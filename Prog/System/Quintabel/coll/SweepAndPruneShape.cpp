@@ -7,7 +7,7 @@
 namespace coll {
 namespace {
 
-constexpr char const* logModule = "SweepAndPrune";
+constexpr char const* logChannel = "SweepAndPrune";
 
 struct Interval {
     float low;
@@ -25,7 +25,7 @@ Interval extentAlongZ(ShapePtr const& member) {
 
 void SweepAndPruneShape::addShape(ShapePtr const& shape) {
     if (_members.size() == maxMembers) {
-        OVS_LOG_ERROR(logModule) << "Too many spheres in collision world";
+        OVS_LOG_ERROR(logChannel) << "Too many spheres in collision world";
     } else if (shape) {
         _list.addShape(shape);
         _members.push_back(shape);
@@ -51,7 +51,7 @@ void SweepAndPruneShape::updatePairs() {
         for (uint32_t j = i + 1; j < _members.size() && high >= extentAlongZ(_members[j]).low; ++j) {
             _pairs.push_back({i, j});
             if (_pairs.size() == maxPairs) {
-                OVS_LOG_ERROR(logModule)
+                OVS_LOG_ERROR(logChannel)
                     << "Too many contact pair candidates. Some contacts are being skipped.";
                 return;
             }

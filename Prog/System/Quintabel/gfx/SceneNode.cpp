@@ -9,7 +9,7 @@ DATACOMPILE_REGISTER(gfx::SceneNode);
 namespace gfx {
 namespace {
 
-constexpr char const* logModule = "SceneNode";
+constexpr char const* logChannel = "SceneNode";
 
 /// Trees are walked recursively, so a stored one must not be deeper than the stack allows.
 constexpr int maxStoredDepth = 256;
@@ -51,8 +51,8 @@ SceneNode::SceneNode(SceneNode const& source, datainstance::PointerTranslator& t
 
 SceneNode::~SceneNode() {
     if (_parent) {
-        OVS_LOG_ERROR(logModule) << "destructing node is not detached " << static_cast<void const*>(this)
-                                 << ' ' << static_cast<void const*>(_parent);
+        OVS_LOG_ERROR(logChannel) << "destructing node is not detached " << static_cast<void const*>(this)
+                                  << ' ' << static_cast<void const*>(_parent);
     }
     _leaveTree();
 }
@@ -121,7 +121,7 @@ void SceneNode::forceUpdateWorldMatrix() {
 bool SceneNode::attachTo(SceneNode& parent, bool invalidate) {
     for (SceneNode const* above = &parent; above; above = above->_parent) {
         if (above == this) {
-            OVS_LOG_ERROR(logModule) << "cannot attach a node to its own subtree";
+            OVS_LOG_ERROR(logChannel) << "cannot attach a node to its own subtree";
             return false;
         }
     }

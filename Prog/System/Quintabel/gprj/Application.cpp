@@ -22,7 +22,7 @@ constexpr char const* defaultLanguageFolder = "language";
 
 bool require(bool succeeded, char const* failure) {
     if (!succeeded) {
-        OVS_LOG_ERROR(logModule) << failure;
+        OVS_LOG_ERROR(logChannel) << failure;
     }
     return succeeded;
 }

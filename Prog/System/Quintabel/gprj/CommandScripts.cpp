@@ -27,9 +27,9 @@ void runLine(std::string_view line, char const* path, int lineNumber) {
     gmp::CommandResult const result = gmp::dispatchCommand(command.c_str());
     if (result != gmp::CMD_DONE) {
         // Only the command word is shown, because an argument may be a key or a password.
-        OVS_LOG_WARNING(logModule) << path << '(' << lineNumber << "): "
-                                   << (result == gmp::CMD_FAILED ? "command failed: " : "unknown command: ")
-                                   << command.substr(0, command.find_first_of(blanks));
+        OVS_LOG_WARNING(logChannel) << path << '(' << lineNumber << "): "
+                                    << (result == gmp::CMD_FAILED ? "command failed: " : "unknown command: ")
+                                    << command.substr(0, command.find_first_of(blanks));
     }
 }
 
@@ -48,17 +48,17 @@ void runText(std::string_view text, char const* path) {
 
 bool CommandScripts::run(char const* path) {
     if (std::ranges::find(_running, std::string_view(path)) != _running.end()) {
-        OVS_LOG_ERROR(logModule) << "command script includes itself: " << path;
+        OVS_LOG_ERROR(logChannel) << "command script includes itself: " << path;
         return false;
     }
     _runCount = _running.empty() ? 1 : _runCount + 1;
     if (_runCount > maxScripts) {
-        OVS_LOG_ERROR(logModule) << "too many command scripts, not run: " << path;
+        OVS_LOG_ERROR(logChannel) << "too many command scripts, not run: " << path;
         return false;
     }
     auto const bytes = fs::async::readWholeFile(path);
     if (!bytes) {
-        OVS_LOG_ERROR(logModule) << "cannot read command script " << path;
+        OVS_LOG_ERROR(logChannel) << "cannot read command script " << path;
         return false;
     }
     _running.push_back(path);

@@ -56,7 +56,7 @@ std::unique_ptr<ovs::LANG_TABLE> LANGUAGE_CLASS::_load(char const* language, cha
     std::string const path = "/" + _folder + "/" + language + "/" + tableName;
     auto table = std::make_unique<ovs::LANG_TABLE>(&ovs::LangCPUnicodeWE1252, path.c_str());
     if (!table->load(path.c_str())) {
-        OVS_LOG_ERROR(logModule) << "cannot load language table " << path;
+        OVS_LOG_ERROR(logChannel) << "cannot load language table " << path;
         return nullptr;
     }
     return table;
@@ -123,7 +123,7 @@ utils::Utf16 const* getLocalizedStringIfExists(char const* key, utils::Utf16* bu
     if (utils::Utf16 const* const text = LANGUAGE_IO::findString(key)) {
         return text;
     }
-    OVS_LOG_ERROR(logModule) << "Error: unable to find str in texts: '" << key << "'.";
+    OVS_LOG_ERROR(logChannel) << "Error: unable to find str in texts: '" << key << "'.";
     ovs::LangCPUnicodeWE1252.toUnicode(key ? key : "", buffer, maxUnits);
     return buffer;
 }
@@ -135,7 +135,7 @@ utils::Utf16* convertCharToWChar(char const* text, utils::Utf16* buffer, size_t 
     }
     size_t const length = std::strlen(text);
     if (length >= capacity) {
-        OVS_LOG_WARNING(logModule) << "Buffer size is not enough to convert '" << text << "'.";
+        OVS_LOG_WARNING(logChannel) << "Buffer size is not enough to convert '" << text << "'.";
     }
     char const* source = text;
     utils::Utf16* end = buffer;
@@ -143,7 +143,7 @@ utils::Utf16* convertCharToWChar(char const* text, utils::Utf16* buffer, size_t 
                                                               buffer + capacity - 1, utils::UtfMode::Strict);
     *end = 0;
     if (result != utils::UtfResult::Complete && result != utils::UtfResult::TargetExhausted) {
-        OVS_LOG_ERROR(logModule) << "Malformed UTF-8 in '" << text << "'.";
+        OVS_LOG_ERROR(logChannel) << "Malformed UTF-8 in '" << text << "'.";
         return nullptr;
     }
     return buffer;

@@ -19,7 +19,7 @@ LOADER::~LOADER() {
 
 bool MapCommand::load(char const* name, char const* parameters) {
     if (!pLoaderAddress) {
-        OVS_LOG_ERROR(logModule) << "there is no scene loader for the map " << name;
+        OVS_LOG_ERROR(logChannel) << "there is no scene loader for the map " << name;
         return false;
     }
     return pLoaderAddress->LoadScene(name, parameters ? parameters : "");

@@ -2,6 +2,6 @@
 
 namespace gprj {
 
-inline constexpr char const* logModule = "GamePrj:Kernel";
+inline constexpr char const* logChannel = "GamePrj:Kernel";
 
 } // namespace gprj

@@ -58,7 +58,7 @@ gmp::CommandResult TRACER_BASE::_include(char const* module, char const* levelNa
 }
 
 void TRACER_BASE::_stop() {
-    OVS_LOG_FATAL(logModule) << "Log Stop command received. Log file closed";
+    OVS_LOG_FATAL(logChannel) << "Log Stop command received. Log file closed";
     if (_filter->isRegistered()) {
         ovs::Log::removeTracer(&*_filter);
     }

@@ -12,7 +12,7 @@ constexpr size_t mallocAlignment = 16;
 alignas(mallocAlignment) std::byte sharedEmptyBlock;
 
 void logFailure(char const* function, size_t size) {
-    OVS_LOG_ERROR(ovs::coreLogModule) << function << "(): failed on size " << size;
+    OVS_LOG_ERROR(ovs::coreLogChannel) << function << "(): failed on size " << size;
 }
 
 void* allocate(char const* function, size_t size, size_t alignment, void const* codeAddr, unsigned type) {
@@ -36,7 +36,7 @@ char* duplicate(char const* function, char const* text, void const* codeAddr, un
     size_t const size = std::strlen(text) + 1;
     void* const copy = mem::detail::allocateIn(mem::defaultPool(), size, 1, codeAddr, type);
     if (!copy) {
-        OVS_LOG_ERROR(ovs::coreLogModule) << function << "(): failed with " << text;
+        OVS_LOG_ERROR(ovs::coreLogChannel) << function << "(): failed with " << text;
         return nullptr;
     }
     return static_cast<char*>(std::memcpy(copy, text, size));

@@ -42,7 +42,7 @@ bool isControl(char const& character) {
     if (format && level < MSG_INFO && Log::isEnabled(level)) {
         char text[Log::messageBufferSize];
         std::vsnprintf(text, sizeof text, format, arguments);
-        OVS_LOG(level, coreLogModule) << text;
+        OVS_LOG(level, coreLogChannel) << text;
     }
 }
 

@@ -39,7 +39,7 @@ enum LogLevel : int {
 };
 
 /// The channel of the core runtime itself.
-inline constexpr char const* coreLogModule = "OVS";
+inline constexpr char const* coreLogChannel = "OVS";
 
 /// Collects one message in the log's shared buffer, which it keeps locked for as long as it lives.
 class LogStreamHdl final : public OSTREAM_HDL {

@@ -42,7 +42,7 @@ void LogTracerFile::onRegister() {
     LogLock const lock;
     if (_file < 0) {
         _open();
-        OVS_LOG_REPORT(coreLogModule) << "ORVEL Studio log system: started at " << timer::getMilliseconds();
+        OVS_LOG_REPORT(coreLogChannel) << "ORVEL Studio log system: started at " << timer::getMilliseconds();
     }
 }
 

@@ -9,7 +9,7 @@
 namespace {
 
 void logFailedAccess(char const* section, char const* name) {
-    OVS_LOG_WARNING(ovs::coreLogModule)
+    OVS_LOG_WARNING(ovs::coreLogChannel)
         << "ovssRead***() error in access to (" << (section ? section : "NULL") << ", "
         << (name ? name : "NULL") << ")";
 }

@@ -29,7 +29,7 @@ bool DatabaseFile::init() {
         status = _loader.ProcessYield(startUpBudgetMilliseconds);
     }
     if (status != SBF_RC_SUCCESS) {
-        OVS_LOG_ERROR(logModule) << "DB file wasn't loaded " << int{status};
+        OVS_LOG_ERROR(logChannel) << "DB file wasn't loaded " << int{status};
         term();
     }
     return status == SBF_RC_SUCCESS;

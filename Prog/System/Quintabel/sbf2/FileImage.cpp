@@ -80,12 +80,12 @@ bool FileImage::_takeBytes() {
 }
 
 void FileImage::_logSecondCopy() const {
-    OVS_LOG_ERROR(logModule)
+    OVS_LOG_ERROR(logChannel)
         << "Gentelmen! I announce with deep regret that now sbf cannot hold more than one "
            "sbf file with the same name in memory at once.";
-    OVS_LOG_ERROR(logModule) << "And its seems that you are trying to exactly that with sbf file: "
-                             << _path.c_str();
-    OVS_LOG_ERROR(logModule)
+    OVS_LOG_ERROR(logChannel) << "And its seems that you are trying to exactly that with sbf file: "
+                              << _path.c_str();
+    OVS_LOG_ERROR(logChannel)
         << "Please, sit down and think one more time: why the hell you need absolutly same "
            "sbf file in memory two times?!?!?";
 }

@@ -64,8 +64,8 @@ SBF_RC FileSet::step(uint64_t deadline) {
     _isStalled = parsed == SBF_RC_PENDING && !areFilesBusy;
     if (isStalled() && !_importing.awaitsOtherRequests()) {
         FILE_INFO const& file = *_parseQueue.front();
-        OVS_LOG_ERROR(logModule) << (file.name.empty() ? _primaryPath : file.name).c_str()
-                                 << " waits for entries that are not going to be loaded";
+        OVS_LOG_ERROR(logChannel) << (file.name.empty() ? _primaryPath : file.name).c_str()
+                                  << " waits for entries that are not going to be loaded";
         return SBF_RC_FAIL;
     }
     if (parsed == SBF_RC_SUCCESS) {
@@ -129,7 +129,7 @@ SBF_RC FileSet::_CheckFileQueue(uint64_t deadline) {
         return SBF_RC_IN_PROGRESS;
     }
     if (isFailure(file->image->status()) || !_tables.contentsFit(*file)) {
-        OVS_LOG_ERROR(logModule) << "_CheckFileQueue(): File " << file->name.c_str() << ": loading error";
+        OVS_LOG_ERROR(logChannel) << "_CheckFileQueue(): File " << file->name.c_str() << ": loading error";
         return SBF_RC_FAIL;
     }
     file->state = FILE_INFO::Importing;

@@ -35,7 +35,7 @@ bool readTarget(cstl::ByteReader& reader) {
     std::string const target = readString(reader, ovsMaxPath);
     reader.align(format::numberAlignment);
     if (!str::equalsI(target, format::target)) {
-        OVS_LOG_ERROR(logModule) << "SBF file: unsupported target";
+        OVS_LOG_ERROR(logChannel) << "SBF file: unsupported target";
         return false;
     }
     return true;
@@ -44,8 +44,8 @@ bool readTarget(cstl::ByteReader& reader) {
 bool readFileId(cstl::ByteReader& reader) {
     uint32_t const id = readNumber(reader);
     if (id != 0) {
-        OVS_LOG_ERROR(logModule) << "SBF_FILE_ID mismatch for child SBF files: read " << id << ", expected "
-                                 << 0;
+        OVS_LOG_ERROR(logChannel) << "SBF_FILE_ID mismatch for child SBF files: read " << id << ", expected "
+                                  << 0;
     }
     return id == 0;
 }
@@ -84,7 +84,7 @@ bool readChunk(cstl::ByteReader& reader, uint32_t id, uint32_t size, Header& hea
         return readTable(reader, size, format::importEntrySize, header.imports);
     default:
         if (std::ranges::count(format::ignoredChunks, id) == 0) {
-            OVS_LOG_WARNING(logModule) << "Wrong chunk ID: " << id;
+            OVS_LOG_WARNING(logChannel) << "Wrong chunk ID: " << id;
         }
         reader.skip(size);
         return true;
@@ -99,7 +99,7 @@ bool readFile(cstl::ByteReader& reader, Header& header) {
     }
     uint64_t const bodyEnd = uint64_t{reader.position()} + bodySize;
     if (readNumber(reader) != format::version) {
-        OVS_LOG_CRITICAL(logModule) << "Wrong SBF file version";
+        OVS_LOG_CRITICAL(logChannel) << "Wrong SBF file version";
         return false;
     }
     for (int count = 1; reader.position() < bodyEnd; ++count) {
@@ -124,7 +124,7 @@ std::optional<Header> Header::read(cstl::Bytes image) {
 }
 
 bool refuseFormat(char const* problem) {
-    OVS_LOG_ERROR(logModule) << "Wrong SBF file format: " << problem;
+    OVS_LOG_ERROR(logChannel) << "Wrong SBF file format: " << problem;
     return false;
 }
 

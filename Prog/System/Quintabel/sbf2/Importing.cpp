@@ -70,8 +70,8 @@ SBF_RC Importing::_checkReferences(ImportEntry const& entry) const {
         case ImportEntry::Failed:
             return SBF_RC_FAIL;
         default:
-            OVS_LOG_ERROR(logModule) << "Importer [" << entry.typeName.c_str()
-                                     << "] failed because refs loading skipped";
+            OVS_LOG_ERROR(logChannel)
+                << "Importer [" << entry.typeName.c_str() << "] failed because refs loading skipped";
             return SBF_RC_FAIL;
         }
     }
@@ -81,11 +81,11 @@ SBF_RC Importing::_checkReferences(ImportEntry const& entry) const {
 bool Importing::_import(ImportEntry& entry) {
     HDL_IMPORT* const importer = HDL_IMPORT_CLASS::Find(entry.typeName.c_str());
     if (!importer) {
-        OVS_LOG_ERROR(logModule) << "Importer [" << entry.typeName.c_str() << "] not found";
+        OVS_LOG_ERROR(logChannel) << "Importer [" << entry.typeName.c_str() << "] not found";
         return false;
     }
     if (!_reader || !importer->OnLoadContent(_contentOf(entry))) {
-        OVS_LOG_ERROR(logModule) << "OnLoadContent() failed on importer " << entry.typeName.c_str();
+        OVS_LOG_ERROR(logChannel) << "OnLoadContent() failed on importer " << entry.typeName.c_str();
         return false;
     }
     entry.state = ImportEntry::Imported;

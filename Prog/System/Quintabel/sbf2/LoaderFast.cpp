@@ -25,7 +25,7 @@ SBF_RC SBF_LOADER_FAST::LoadPrimarySBF(char const* path) {
     if (!path) {
         return SBF_RC_FAIL;
     }
-    OVS_LOG_REPORT(logModule) << "LoadPrimarySBF: " << path;
+    OVS_LOG_REPORT(logChannel) << "LoadPrimarySBF: " << path;
     // The path may be the one that is about to be dropped.
     std::string const name = path;
     _clear();

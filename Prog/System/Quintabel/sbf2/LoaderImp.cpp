@@ -31,15 +31,15 @@ SBF_RC _SBF_LOADER_FAST_IMP::ProcessYield(uint32_t budgetMilliseconds) {
     Stage const before = _stage;
     SBF_RC const result = _step(timer::getMilliseconds() + budgetMilliseconds);
     if (isFailure(result) && before != Failed) {
-        OVS_LOG_ERROR(logModule) << "ProcessYield(" << path() << ") error occure on stage #"
-                                 << unsigned{_stage} << " (prev #" << unsigned{before} << ")";
+        OVS_LOG_ERROR(logChannel) << "ProcessYield(" << path() << ") error occure on stage #"
+                                  << unsigned{_stage} << " (prev #" << unsigned{before} << ")";
         _stage = Failed;
     }
     return result;
 }
 
 SBF_RC _SBF_LOADER_FAST_IMP::StartUnLoading() {
-    OVS_LOG_REPORT(logModule) << "StartUnLoading: " << path();
+    OVS_LOG_REPORT(logChannel) << "StartUnLoading: " << path();
     if (_stage == Start) {
         _stage = Idle;
         return SBF_RC_SUCCESS;
@@ -64,9 +64,9 @@ SBF_RC _SBF_LOADER_FAST_IMP::Request(FileSet::Request kind, int fileId) {
     if (_stage == Ready) {
         _stage = Loading;
     }
-    OVS_LOG_REPORT(logModule) << (isLoad ? "Request to load additional sbf file "
-                                         : "Request to unload additional sbf file ")
-                              << fileId << ": " << _fileSet->tables().files[fileId].name.c_str();
+    OVS_LOG_REPORT(logChannel) << (isLoad ? "Request to load additional sbf file "
+                                          : "Request to unload additional sbf file ")
+                               << fileId << ": " << _fileSet->tables().files[fileId].name.c_str();
     return _fileSet->request(kind, static_cast<uint8_t>(fileId)) ? SBF_RC_IN_PROGRESS : SBF_RC_FAIL;
 }
 
@@ -133,7 +133,7 @@ SBF_RC _SBF_LOADER_FAST_IMP::_setUp() {
 SBF_RC _SBF_LOADER_FAST_IMP::_load(uint64_t deadline) {
     SBF_RC const result = _fileSet->step(deadline);
     if (isFailure(result)) {
-        OVS_LOG_ERROR(logModule) << "ProcessYield(SBF_LOADER_LOADING) failed with: " << path();
+        OVS_LOG_ERROR(logChannel) << "ProcessYield(SBF_LOADER_LOADING) failed with: " << path();
     } else if (result == SBF_RC_SUCCESS) {
         _stage = Ready;
     }
@@ -141,7 +141,7 @@ SBF_RC _SBF_LOADER_FAST_IMP::_load(uint64_t deadline) {
 }
 
 SBF_RC _SBF_LOADER_FAST_IMP::_failIn(char const* step, char const* reason) {
-    OVS_LOG_ERROR(logModule) << step << '"' << path() << "\") error because " << reason;
+    OVS_LOG_ERROR(logChannel) << step << '"' << path() << "\") error because " << reason;
     _stage = Failed;
     return SBF_RC_FAIL;
 }

@@ -4,7 +4,7 @@
 
 namespace sbf2 {
 
-inline constexpr char const* logModule = "Sbf";
+inline constexpr char const* logChannel = "Sbf";
 
 enum SBF_RC : int {
     /// Done, or nothing to do.

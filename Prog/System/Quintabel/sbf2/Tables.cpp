@@ -106,8 +106,8 @@ bool readImportEntry(cstl::Bytes image, Header const& header, uint32_t index, ui
     }
     referencesLeft -= *referenceCount;
     if (entry.fileId >= header.files.count || entry.fileId == noFile) {
-        OVS_LOG_ERROR(logModule) << "Importer " << entry.typeName.c_str() << " (sbfIndex " << index
-                                 << ") has wrong reference to fileID " << int{entry.fileId};
+        OVS_LOG_ERROR(logChannel) << "Importer " << entry.typeName.c_str() << " (sbfIndex " << index
+                                  << ") has wrong reference to fileID " << int{entry.fileId};
         return false;
     }
     return readReferences(cstl::ByteReader(image).at(referencesOffset), *referenceCount, header.imports.count,
@@ -140,13 +140,13 @@ bool readImportTable(cstl::Bytes image, Header const& header, Tables& tables) {
             continue;
         }
         if (std::exchange(hasPrimary, true)) {
-            OVS_LOG_ERROR(logModule) << "Primary section found more than 1 time: file is corrupted";
+            OVS_LOG_ERROR(logChannel) << "Primary section found more than 1 time: file is corrupted";
             return false;
         }
         tables.primaryEntry = i;
     }
     if (!hasPrimary) {
-        OVS_LOG_ERROR(logModule) << "Primary section not found in file: file is corrupted";
+        OVS_LOG_ERROR(logChannel) << "Primary section not found in file: file is corrupted";
     }
     return hasPrimary;
 }

@@ -77,11 +77,11 @@ void Application::OnBackground() {
 }
 
 void Application::OnLowMemory() {
-    OVS_LOG_WARNING(logModule) << "the system is low on memory";
+    OVS_LOG_WARNING(logChannel) << "the system is low on memory";
 }
 
 void Application::OnBatteryLevelChanged(int level) {
-    OVS_LOG_REPORT(logModule) << "battery level: " << level;
+    OVS_LOG_REPORT(logChannel) << "battery level: " << level;
 }
 
 void Application::OnTimerExpired(Tizen::Base::Runtime::Timer&) {

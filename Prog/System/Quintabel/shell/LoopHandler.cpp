@@ -19,7 +19,7 @@ void LoopHandler::start(DisplayDescription display) {
         callbacks.display(&display);
     }
     if (!_graphics.start(display)) {
-        OVS_LOG_ERROR(logModule) << "some manager is not initialized!";
+        OVS_LOG_ERROR(logChannel) << "some manager is not initialized!";
         requestTermination(EXIT_FAILURE);
         return;
     }

@@ -10,7 +10,7 @@
 
 namespace crt::ext::main::detail {
 
-inline constexpr char const* logModule = "crt.ext.main";
+inline constexpr char const* logChannel = "crt.ext.main";
 
 /// The life of the program inside the platform application: its callbacks, the graphics device, the frames
 /// and the render thread. The UI thread drives it.

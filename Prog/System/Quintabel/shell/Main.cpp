@@ -57,7 +57,7 @@ int extMain() {
     auto const factory = []() -> Tizen::App::UiApp* { return new detail::Application(loop); };
     result const outcome = Tizen::App::UiApp::Execute(factory, &arguments);
     if (Tizen::IsFailed(outcome)) {
-        OVS_LOG_ERROR(detail::logModule)
+        OVS_LOG_ERROR(detail::logChannel)
             << "Tizen::App::UiApp::Execute failed: " << Tizen::GetErrorMessage(outcome);
         return EXIT_FAILURE;
     }

@@ -11,7 +11,7 @@
 namespace anim {
 namespace {
 
-constexpr char const* logModule = "Anim";
+constexpr char const* logChannel = "Anim";
 
 } // namespace
 
@@ -31,7 +31,7 @@ void applyBones(ext::SceneNodeSequence const& sceneNodes, Pose const& pose) {
 void updateNodeSequence(ext::SceneNodeSequence const& sceneNodes, Pose const& pose) {
     for (size_t i = 0; i < sceneNodes.count; ++i) {
         if (i >= pose.bones.size()) {
-            OVS_LOG_ERROR(logModule) << "updateNodeSequence doesn't have transform for node " << i;
+            OVS_LOG_ERROR(logChannel) << "updateNodeSequence doesn't have transform for node " << i;
         } else if (!pose.bones[i].isUnset()) {
             sceneNodes.entries[i].node->setLocalMatrix(pose.bones[i].toMatrix());
         }
@@ -56,7 +56,7 @@ bool updatePose(Network& network, ext::SceneNodeSequence const* sceneNodes,
     size_t const poseSize = Pose::byteSize(boneCount, extraCount);
     scratch = Pose::alignedPart(scratch);
     if (poseSize > scratch.size()) {
-        OVS_LOG_ERROR(logModule) << "a pose of " << poseSize << " bytes doesn't fit into " << scratch.size();
+        OVS_LOG_ERROR(logChannel) << "a pose of " << poseSize << " bytes doesn't fit into " << scratch.size();
         return true;
     }
 

@@ -19,15 +19,15 @@ struct BlendSettings {
 };
 
 std::optional<BlendSettings> readSettings(pugi::xml_node element, ParameterReader const& parameters,
-                                          char const* logModule, char const* noModeWarning) {
+                                          char const* logChannel, char const* noModeWarning) {
     Accessor<float> weight;
     if (!parameters.readFloat(element, "BlendWeight", weight)) {
-        xml::logUnreadableParameter(logModule, "BlendWeight", element);
+        xml::logUnreadableParameter(logChannel, "BlendWeight", element);
         return {};
     }
     Accessor<str::Prop> modeName;
     if (!parameters.readString(element, "BlendMode", modeName)) {
-        OVS_LOG_WARNING(logModule) << noModeWarning << Offset{element};
+        OVS_LOG_WARNING(logChannel) << noModeWarning << Offset{element};
         return BlendSettings{weight};
     }
     constexpr std::pair<std::string_view, BlendMode> modes[] = {
@@ -37,7 +37,7 @@ std::optional<BlendSettings> readSettings(pugi::xml_node element, ParameterReade
             return BlendSettings{weight, mode};
         }
     }
-    OVS_LOG_ERROR(logModule) << "Unrecognized value for BlendMode param" << Offset{element};
+    OVS_LOG_ERROR(logChannel) << "Unrecognized value for BlendMode param" << Offset{element};
     return {};
 }
 

@@ -12,7 +12,7 @@
 namespace anim {
 namespace {
 
-constexpr char const* logModule = "EventReader";
+constexpr char const* logChannel = "EventReader";
 constexpr char const* transitionLogModule = "StateMachineNodeReader";
 
 std::optional<TimeSeg> segmentOfType(char const* type) {
@@ -23,7 +23,7 @@ std::optional<TimeSeg> segmentOfType(char const* type) {
             return segment;
         }
     }
-    OVS_LOG_ERROR(logModule) << "Unsupported event duration type " << type;
+    OVS_LOG_ERROR(logChannel) << "Unsupported event duration type " << type;
     return {};
 }
 
@@ -32,7 +32,7 @@ std::optional<TimeSeg> readSegment(pugi::xml_node element, ParameterReader const
         return segmentOfType(type.value());
     }
     if (!element.attribute("start") || !element.attribute("end")) {
-        OVS_LOG_ERROR(logModule)
+        OVS_LOG_ERROR(logChannel)
             << "Event node with no 'type' attribute should have both 'start' and 'end' attributes defined";
         return {};
     }
@@ -72,7 +72,7 @@ void EventReader::pushElementEvents(pugi::xml_node element, ParameterReader cons
     for (pugi::xml_node const event : element.children("event")) {
         char const* const name = event.attribute("name").value();
         if (*name == '\0') {
-            OVS_LOG_ERROR(logModule) << "Event name can not be empty";
+            OVS_LOG_ERROR(logChannel) << "Event name can not be empty";
         } else if (std::optional<TimeSeg> const segment = readSegment(event, parameters)) {
             bool const isRelative = event.attribute("type") || xml::isOne(event.attribute("relative"));
             _stack.push_back({name, splitKinds(event.attribute("nodes").value()), isRelative, *segment});
@@ -109,7 +109,8 @@ void EventReader::pushAutoTransitionEvents(std::span<pugi::xml_node const> sourc
 
 void EventReader::pop(uint32_t count) {
     if (count > size()) {
-        OVS_LOG_ERROR(logModule) << "Attempting to pop more events than available in stack (" << count << ")";
+        OVS_LOG_ERROR(logChannel) << "Attempting to pop more events than available in stack (" << count
+                                  << ")";
     }
     _stack.resize(size() - std::min(count, size()));
 }

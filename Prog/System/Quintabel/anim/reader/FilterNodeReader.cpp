@@ -11,7 +11,7 @@
 namespace anim {
 namespace {
 
-constexpr char const* logModule = "FilterNodeReader";
+constexpr char const* logChannel = "FilterNodeReader";
 
 int32_t indexIn(NameTable const* names, std::string_view name) {
     return names ? names->indexOf(name) : NameTable::notFound;
@@ -32,8 +32,8 @@ std::optional<uint32_t> findChannel(std::string_view name, ReadContext const& co
     std::span<int32_t> const sources = isBone ? mapping->boneSources() : mapping->extraSources();
     auto const found = std::ranges::find(sources, source);
     if (found == sources.end()) {
-        OVS_LOG_WARNING(logModule) << "There is no " << (isBone ? "bone" : "custom channel") << " named "
-                                   << name << " in given node mapping";
+        OVS_LOG_WARNING(logChannel) << "There is no " << (isBone ? "bone" : "custom channel") << " named "
+                                    << name << " in given node mapping";
         return {};
     }
     return static_cast<uint32_t>(&*found - mapping->indices);
@@ -57,15 +57,15 @@ std::unique_ptr<Node> FilterNodeReader::read(pugi::xml_node element, NetworkRead
     pugi::xml_node const dropped = element.child(element.child("filterout") ? "filterout" : "exclude");
     pugi::xml_node const list = dropped ? dropped : element.child("include");
     if (!list) {
-        OVS_LOG_ERROR(logModule) << "failed to find filterout/include/exclude child nodes under filter node"
-                                 << xml::Offset{element};
+        OVS_LOG_ERROR(logChannel) << "failed to find filterout/include/exclude child nodes under filter node"
+                                  << xml::Offset{element};
         return nullptr;
     }
     std::unique_ptr<FilterData> filter = readMask(list, !dropped, context);
     std::unique_ptr<Node> input = reader.readInputBlendNode(element, "input1", context);
     if (!input) {
-        OVS_LOG_ERROR(logModule) << "failed to find child blend node under filter node"
-                                 << xml::Offset{element};
+        OVS_LOG_ERROR(logChannel) << "failed to find child blend node under filter node"
+                                  << xml::Offset{element};
         return nullptr;
     }
     return std::make_unique<FilterNode>(std::move(input), std::move(filter));

@@ -20,22 +20,22 @@ constexpr char const* singleFrameLogModule = "SingleFrameNodeReader";
 enum class EmptyName { Allowed, Refused };
 
 /// The name in the element's "source"; null, with an error, when there is none.
-char const* readClipName(pugi::xml_node element, EmptyName emptyName, char const* logModule) {
+char const* readClipName(pugi::xml_node element, EmptyName emptyName, char const* logChannel) {
     pugi::xml_node const source = element.child("source");
     pugi::xml_attribute const name = source.attribute("name");
     if (!source) {
-        OVS_LOG_ERROR(logModule) << "failed to source child in animation node" << Offset{element};
+        OVS_LOG_ERROR(logChannel) << "failed to source child in animation node" << Offset{element};
         return nullptr;
     }
     if (!name || (emptyName == EmptyName::Refused && *name.value() == '\0')) {
-        OVS_LOG_ERROR(logModule) << "failed to name attribute in source node" << Offset{source};
+        OVS_LOG_ERROR(logChannel) << "failed to name attribute in source node" << Offset{source};
         return nullptr;
     }
     return name.value();
 }
 
-void logMissingClip(char const* logModule, char const* name) {
-    OVS_LOG_ERROR(logModule) << "failed to find animation " << name << " in clipSet";
+void logMissingClip(char const* logChannel, char const* name) {
+    OVS_LOG_ERROR(logChannel) << "failed to find animation " << name << " in clipSet";
 }
 
 /// Sets a node that plays its whole clip once to what the element's parameters say.

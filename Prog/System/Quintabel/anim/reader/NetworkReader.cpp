@@ -122,15 +122,15 @@ std::unique_ptr<Node> NetworkReader::readNode(pugi::xml_node element, ReadContex
 
 std::unique_ptr<Node> NetworkReader::readInputBlendNode(pugi::xml_node parent, char const* childName,
                                                         ReadContext const& context) {
-    constexpr char const* logModule = "readInputBlendNode";
+    constexpr char const* logChannel = "readInputBlendNode";
     pugi::xml_node const input = parent.child(childName);
     if (!input) {
-        OVS_LOG_ERROR(logModule) << "failed to find child node named " << childName << " under parent"
-                                 << Offset{parent};
+        OVS_LOG_ERROR(logChannel) << "failed to find child node named " << childName << " under parent"
+                                  << Offset{parent};
         return nullptr;
     }
     if (!input.child("blend_node")) {
-        OVS_LOG_ERROR(logModule) << "failed to blend_node child in node" << Offset{input};
+        OVS_LOG_ERROR(logChannel) << "failed to blend_node child in node" << Offset{input};
         return nullptr;
     }
     return readNode(input.child("blend_node"), context);

@@ -7,7 +7,7 @@ namespace {
 
 using xml::Offset;
 
-constexpr char const* logModule = "anim::ParameterReader";
+constexpr char const* logChannel = "anim::ParameterReader";
 
 pugi::xml_node findParameter(pugi::xml_node element, char const* name) {
     return element.find_child_by_attribute("param", "name", name);
@@ -20,7 +20,7 @@ char const* referenceIn(pugi::xml_attribute attribute) {
 
 bool hasValue(pugi::xml_node parameter) {
     if (!parameter.attribute("value")) {
-        OVS_LOG_ERROR(logModule) << "no value attribute in parameter node" << Offset{parameter};
+        OVS_LOG_ERROR(logChannel) << "no value attribute in parameter node" << Offset{parameter};
         return false;
     }
     return true;
@@ -28,8 +28,8 @@ bool hasValue(pugi::xml_node parameter) {
 
 bool hasType(pugi::xml_node declaration, char const* name) {
     if (!declaration.attribute("type")) {
-        OVS_LOG_ERROR(logModule) << "Global parameter " << name << " is missing type attribute"
-                                 << Offset{declaration};
+        OVS_LOG_ERROR(logChannel) << "Global parameter " << name << " is missing type attribute"
+                                  << Offset{declaration};
         return false;
     }
     return true;
@@ -61,7 +61,7 @@ pugi::xml_node ParameterReader::declaration(std::string_view name) const {
 bool ParameterReader::checkType(char const* name, char const* expectedType) const {
     pugi::xml_node const element = declaration(name);
     if (!element) {
-        OVS_LOG_ERROR(logModule) << "failed to find global parameter named " << name;
+        OVS_LOG_ERROR(logChannel) << "failed to find global parameter named " << name;
         return false;
     }
     if (!hasType(element, name)) {
@@ -69,8 +69,8 @@ bool ParameterReader::checkType(char const* name, char const* expectedType) cons
     }
     std::string_view const type = element.attribute("type").value();
     if (type != expectedType) {
-        OVS_LOG_ERROR(logModule) << "Global parameter " << name << " is wrong type. Should be "
-                                 << expectedType << ", but its type is " << type;
+        OVS_LOG_ERROR(logChannel) << "Global parameter " << name << " is wrong type. Should be "
+                                  << expectedType << ", but its type is " << type;
     }
     return type == expectedType;
 }
@@ -89,7 +89,7 @@ bool ParameterReader::readEnum(pugi::xml_node element, char const* name, Accesso
     pugi::xml_node const parameter = findParameter(element, name);
     char const* const reference = referenceIn(parameter.attribute("value"));
     if (reference && !checkType(reference, "enum")) {
-        OVS_LOG_ERROR(logModule) << "error in global parameter reference";
+        OVS_LOG_ERROR(logChannel) << "error in global parameter reference";
         return false;
     }
     return parameter && readEnumValue(enumValues, reference ? declaration(reference) : parameter, accessor);
@@ -104,7 +104,7 @@ bool ParameterReader::readEnumValue(EnumValues const& enumValues, pugi::xml_node
     for (std::string_view const word : xml::splitWords(element.attribute("value").value())) {
         auto const found = enumValues.find(word);
         if (found == enumValues.end()) {
-            OVS_LOG_ERROR(logModule) << "unsupported enum value " << word << " in enum";
+            OVS_LOG_ERROR(logChannel) << "unsupported enum value " << word << " in enum";
             return false;
         }
         accessor.value |= found->second;
@@ -130,9 +130,9 @@ float ParameterReader::readValueFromGlobalParam(pugi::xml_node element, char con
 void ParameterReader::_declare(pugi::xml_node element) {
     char const* const name = element.attribute("name").value();
     if (!element.attribute("name")) {
-        OVS_LOG_ERROR(logModule) << "param tag is missinf name attribute" << Offset{element};
+        OVS_LOG_ERROR(logChannel) << "param tag is missinf name attribute" << Offset{element};
     } else if (!_declarations.emplace(name, element).second) {
-        OVS_LOG_ERROR(logModule) << "param named " << name << " encountered more than once";
+        OVS_LOG_ERROR(logChannel) << "param named " << name << " encountered more than once";
     } else if (hasType(element, name)) {
         _add(element, name, element.attribute("type").value());
     }
@@ -140,21 +140,22 @@ void ParameterReader::_declare(pugi::xml_node element) {
 
 void ParameterReader::_add(pugi::xml_node element, char const* name, std::string_view type) {
     if (type != "float" && type != "string" && type != "enum" && type != "int") {
-        OVS_LOG_ERROR(logModule) << "Global parameter " << name << " has unsupported type " << type
-                                 << Offset{element};
+        OVS_LOG_ERROR(logChannel) << "Global parameter " << name << " has unsupported type " << type
+                                  << Offset{element};
         return;
     }
     pugi::xml_attribute const value = element.attribute("value");
     if (!value) {
-        OVS_LOG_ERROR(logModule) << "Global parameter " << name << " failed to read value" << Offset{element};
+        OVS_LOG_ERROR(logChannel) << "Global parameter " << name << " failed to read value"
+                                  << Offset{element};
         return;
     }
     bool const isAdded = type == "float"    ? _parameters->floats.add(name, value.as_float())
                          : type == "string" ? _parameters->strings.add(name, value.value())
                                             : _parameters->uints.add(name, xml::toUnsigned(value));
     if (!isAdded) {
-        OVS_LOG_ERROR(logModule) << "Failed to add global parameter " << name
-                                 << " . Probably cause of second definition" << Offset{element};
+        OVS_LOG_ERROR(logChannel) << "Failed to add global parameter " << name
+                                  << " . Probably cause of second definition" << Offset{element};
     }
 }
 
@@ -172,7 +173,7 @@ bool ParameterReader::_read(pugi::xml_node element, char const* name, Accessor<T
     }
     uint32_t const index = holder.indexOf(reference);
     if (!checkType(reference, type) || index >= holder.count) {
-        OVS_LOG_ERROR(logModule) << "error in global parameter reference" << Offset{parameter};
+        OVS_LOG_ERROR(logChannel) << "error in global parameter reference" << Offset{parameter};
         return false;
     }
     accessor = {holder, index};

@@ -7,7 +7,7 @@
 namespace anim {
 namespace {
 
-constexpr char const* logModule = "RandomContainerNodeReader";
+constexpr char const* logChannel = "RandomContainerNodeReader";
 
 } // namespace
 
@@ -17,18 +17,18 @@ std::unique_ptr<Node> RandomContainerNodeReader::read(pugi::xml_node element, Ne
     for (pugi::xml_node const child : element.children("blend_node")) {
         std::unique_ptr<Node> node = reader.readNode(child, context);
         if (!node) {
-            OVS_LOG_ERROR(logModule) << "Failed to read child node" << xml::Offset{child};
+            OVS_LOG_ERROR(logChannel) << "Failed to read child node" << xml::Offset{child};
             return nullptr;
         }
         if (!child.attribute("probability")) {
-            OVS_LOG_ERROR(logModule) << "Child node (id '" << child.attribute("id").value()
-                                     << "') has no probability attribute" << xml::Offset{child};
+            OVS_LOG_ERROR(logChannel) << "Child node (id '" << child.attribute("id").value()
+                                      << "') has no probability attribute" << xml::Offset{child};
             return nullptr;
         }
         choices.push_back(
             {std::move(node), reader.parameterReader().readValueFromGlobalParam(child, "probability")});
         if (choices.size() > maxEntries) {
-            OVS_LOG_ERROR(logModule) << "Too many random container entries in node " << child.offset_debug();
+            OVS_LOG_ERROR(logChannel) << "Too many random container entries in node " << child.offset_debug();
             return nullptr;
         }
     }

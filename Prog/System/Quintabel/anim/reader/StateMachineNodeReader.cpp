@@ -11,7 +11,7 @@ namespace {
 
 using xml::Offset;
 
-constexpr char const* logModule = StateTable::logModule;
+constexpr char const* logChannel = StateTable::logChannel;
 
 /// Fills one machine from its element. Each step logs why it fails.
 class MachineLoad {
@@ -39,8 +39,8 @@ public:
 private:
     bool _readState(char const* name, StateTable::StateEntry const& entry) {
         if (!entry.definition) {
-            OVS_LOG_ERROR(logModule) << "State: '" << name
-                                     << "' appears only as link, no real state node with content found";
+            OVS_LOG_ERROR(logChannel)
+                << "State: '" << name << "' appears only as link, no real state node with content found";
             return false;
         }
         EventReader& events = _reader.events();
@@ -55,7 +55,7 @@ private:
         pugi::xml_node const content = entry.definition.child("blend_node");
         std::unique_ptr<Node> node = content ? _readContent(name, content) : nullptr;
         if (content && !node) {
-            OVS_LOG_ERROR(logModule) << "Failed to read blend_node in state " << name << Offset{content};
+            OVS_LOG_ERROR(logChannel) << "Failed to read blend_node in state " << name << Offset{content};
             return false;
         }
         State& state = _machine.appendState(name, std::move(node));
@@ -76,8 +76,8 @@ private:
         std::string_view const sourceName = source.attribute("name").value();
         std::string_view const targetName = transition.child("target").attribute("name").value();
         if (sourceName.empty() || targetName.empty()) {
-            OVS_LOG_ERROR(logModule) << "Transition node is missing its source or target child"
-                                     << Offset{transition};
+            OVS_LOG_ERROR(logChannel)
+                << "Transition node is missing its source or target child" << Offset{transition};
             return false;
         }
         auto const sources = _table.resolve(sourceName);
@@ -113,11 +113,11 @@ std::unique_ptr<Node> StateMachineNodeReader::read(pugi::xml_node element, Netwo
                                                    ReadContext const& context) {
     Accessor<str::Prop> initialState;
     if (!reader.parameterReader().readString(element, "InitState", initialState)) {
-        xml::logUnreadableParameter(logModule, "InitState", element);
+        xml::logUnreadableParameter(logChannel, "InitState", element);
         return nullptr;
     }
     if (!element.child("state") && !element.child("state_group")) {
-        OVS_LOG_ERROR(logModule) << "No state nodes in StateMachine" << Offset{element};
+        OVS_LOG_ERROR(logChannel) << "No state nodes in StateMachine" << Offset{element};
         return nullptr;
     }
 
@@ -128,8 +128,8 @@ std::unique_ptr<Node> StateMachineNodeReader::read(pugi::xml_node element, Netwo
         return nullptr;
     }
     if (!machine->setInitialState(initialState.get().c_str())) {
-        OVS_LOG_ERROR(logModule) << "Failed to find state named " << initialState.get().view()
-                                 << " selected as init in state machine";
+        OVS_LOG_ERROR(logChannel) << "Failed to find state named " << initialState.get().view()
+                                  << " selected as init in state machine";
         return nullptr;
     }
     machine->reset();

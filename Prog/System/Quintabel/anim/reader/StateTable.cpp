@@ -21,7 +21,7 @@ bool StateTable::collect(pugi::xml_node machineElement, NetworkReader& reader) {
         }
         std::string_view const name = element.attribute("name").value();
         if (name.empty()) {
-            OVS_LOG_ERROR(logModule) << "No name attribute in state_group node" << xml::Offset{element};
+            OVS_LOG_ERROR(logChannel) << "No name attribute in state_group node" << xml::Offset{element};
             return false;
         }
         _groups[name].elements.push_back(element);
@@ -56,8 +56,8 @@ std::optional<std::span<State* const>> StateTable::resolve(std::string_view name
     if (auto const state = _states.find(name); state != _states.end()) {
         return std::span(&state->second.state, 1);
     }
-    OVS_LOG_ERROR(logModule) << "There is no state or state group named " << name
-                             << " in this state machine.";
+    OVS_LOG_ERROR(logChannel) << "There is no state or state group named " << name
+                              << " in this state machine.";
     return {};
 }
 
@@ -65,7 +65,7 @@ bool StateTable::_collectStates(pugi::xml_node parent, std::string_view group) {
     for (pugi::xml_node const element : parent.children("state")) {
         std::string_view const name = element.attribute(element.attribute("name") ? "name" : "link").value();
         if (name.empty()) {
-            OVS_LOG_ERROR(logModule) << "No name or link attributes in state node" << xml::Offset{element};
+            OVS_LOG_ERROR(logChannel) << "No name or link attributes in state node" << xml::Offset{element};
             return false;
         }
         StateEntry& state = _states[name];
@@ -76,9 +76,10 @@ bool StateTable::_collectStates(pugi::xml_node parent, std::string_view group) {
             continue;
         }
         if (state.definition) {
-            OVS_LOG_ERROR(logModule) << "State " << name << " is defined twice. First occurence: "
-                                     << state.definition.offset_debug()
-                                     << ", second occurence: " << element.offset_debug();
+            OVS_LOG_ERROR(logChannel)
+                << "State " << name
+                << " is defined twice. First occurence: " << state.definition.offset_debug()
+                << ", second occurence: " << element.offset_debug();
             return false;
         }
         state.definition = element;

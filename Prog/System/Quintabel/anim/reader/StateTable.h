@@ -27,7 +27,7 @@ public:
         State* state = nullptr;
     };
 
-    static constexpr char const* logModule = "StateMachineNodeReader";
+    static constexpr char const* logChannel = "StateMachineNodeReader";
 
     /// Logs why it fails.
     bool collect(pugi::xml_node machineElement, NetworkReader& reader);

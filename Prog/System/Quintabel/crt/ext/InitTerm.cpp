@@ -5,7 +5,7 @@
 namespace crt::ext {
 namespace {
 
-constexpr char const* logModule = "crt.ext";
+constexpr char const* logChannel = "crt.ext";
 
 } // namespace
 
@@ -16,9 +16,9 @@ void InitTermController::add(char const* name, std::unique_ptr<InitTermBase> ste
 bool InitTermController::init() {
     for (; _startedCount < _entries.size(); ++_startedCount) {
         char const* const name = _entries[_startedCount].name;
-        OVS_LOG_INFO(logModule) << "starting " << name;
+        OVS_LOG_INFO(logChannel) << "starting " << name;
         if (!_entries[_startedCount].step->init()) {
-            OVS_LOG_ERROR(logModule) << "start-up step failed: " << name;
+            OVS_LOG_ERROR(logChannel) << "start-up step failed: " << name;
             return false;
         }
     }
@@ -28,7 +28,7 @@ bool InitTermController::init() {
 void InitTermController::term() {
     while (_startedCount > 0) {
         Entry const& entry = _entries[--_startedCount];
-        OVS_LOG_INFO(logModule) << "stopping " << entry.name;
+        OVS_LOG_INFO(logChannel) << "stopping " << entry.name;
         entry.step->term();
     }
 }

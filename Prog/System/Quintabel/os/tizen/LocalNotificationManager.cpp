@@ -10,7 +10,7 @@ namespace {
 
 using Tizen::System::SystemTime;
 
-constexpr char const* logModule = "os.tizen.LocalNotificationManager";
+constexpr char const* logChannel = "os.tizen.LocalNotificationManager";
 
 std::string_view cutBetweenCharacters(std::string_view utf8, size_t maxBytes) {
     auto const continuesCharacter = [&](size_t index) { return (utf8[index] & 0xC0) == 0x80; };
@@ -41,7 +41,7 @@ void LocalNotificationManager::add(unsigned seconds, char const* utf8Text) {
 void LocalNotificationManager::clear() {
     _alarm.Cancel();
     for (auto const& [moment, text] : _pending) {
-        OVS_LOG_REPORT(logModule) << "Notification alarm removed at " << moment.ToString().ToUtf8();
+        OVS_LOG_REPORT(logChannel) << "Notification alarm removed at " << moment.ToString().ToUtf8();
     }
     _pending.clear();
 }
@@ -62,7 +62,7 @@ void LocalNotificationManager::_setAlarm() {
     if (!_pending.empty()) {
         Tizen::Base::DateTime const& earliest = _pending.begin()->first;
         _alarm.Set(earliest);
-        OVS_LOG_REPORT(logModule) << "Notification alarm set at " << earliest.ToString().ToUtf8();
+        OVS_LOG_REPORT(logChannel) << "Notification alarm set at " << earliest.ToString().ToUtf8();
     }
 }
 

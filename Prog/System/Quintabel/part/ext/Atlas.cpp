@@ -65,7 +65,7 @@ std::optional<Description> parse(fs::FILE_TEXT_READER& reader) {
     Description description;
     while (reader.ReadLine(true)) {
         if (!readRecord(reader, description)) {
-            OVS_LOG_ERROR(logModule) << "atlas parsing error: calculate requirements failed";
+            OVS_LOG_ERROR(logChannel) << "atlas parsing error: calculate requirements failed";
             return std::nullopt;
         }
     }
@@ -79,7 +79,7 @@ bool store(Description const& description, Atlas& atlas) {
     if (!atlas.names.reset(countOf(description.names), pool) ||
         !atlas.frames.reset(countOf(description.frames), pool, frameAlignment) ||
         !atlas.texInfos.reset(countOf(description.records), pool)) {
-        OVS_LOG_ERROR(logModule) << "not enough memory";
+        OVS_LOG_ERROR(logChannel) << "not enough memory";
         return false;
     }
     std::ranges::copy(description.names, atlas.names.begin());
@@ -107,7 +107,7 @@ Atlas::Atlas(datacompile::Input& in) : texture(in), names(in), frames(in), texIn
 }
 
 bool Atlas::init(char const* name, char const* descriptionPath, bool loadTexture) {
-    OVS_LOG_REPORT(logModule) << "start atlas init: " << name << " (" << descriptionPath << ")";
+    OVS_LOG_REPORT(logChannel) << "start atlas init: " << name << " (" << descriptionPath << ")";
     if (loadTexture) {
         texture = ext::loadTexture(name);
         if (texture.isNull()) {
@@ -123,7 +123,7 @@ bool Atlas::init(char const* name, char const* descriptionPath, bool loadTexture
     }
     SourceText const text(descriptionPath, std::move(*contents));
     if (!text.reader()) {
-        OVS_LOG_ERROR(logModule) << "failed to create reader";
+        OVS_LOG_ERROR(logChannel) << "failed to create reader";
         return false;
     }
     std::optional<Description> const description = parse(*text.reader());

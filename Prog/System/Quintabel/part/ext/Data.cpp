@@ -30,8 +30,8 @@ bool Data::loadSource(char const* root, bool keepSplines, char const* atlasName,
 
     std::string const listPath = std::string(root) + "/emitters.info";
     if (!fs::async::FileHandle(listPath.c_str())) {
-        OVS_LOG_WARNING(logModule) << "cannot find file: " << listPath
-                                   << "; vfx will load emitter data on demand";
+        OVS_LOG_WARNING(logChannel) << "cannot find file: " << listPath
+                                    << "; vfx will load emitter data on demand";
         return true;
     }
     std::optional<std::string> contents = readSourceFile(listPath);
@@ -40,7 +40,7 @@ bool Data::loadSource(char const* root, bool keepSplines, char const* atlasName,
     }
     SourceText const list(listPath, std::move(*contents));
     if (!list.reader()) {
-        OVS_LOG_ERROR(logModule) << "failed to create reader";
+        OVS_LOG_ERROR(logChannel) << "failed to create reader";
         return false;
     }
     while (list.reader()->ReadLine(true)) {
@@ -50,14 +50,14 @@ bool Data::loadSource(char const* root, bool keepSplines, char const* atlasName,
 }
 
 AnimDirectionalParams const* Data::loadEmitter(char const* name) {
-    OVS_LOG_REPORT(logModule) << "loading emitter params: " << name;
+    OVS_LOG_REPORT(logChannel) << "loading emitter params: " << name;
     auto emitter = mem::makeOwned<EmitterData>(Config::getPool());
     if (!emitter || !rootPath) {
-        OVS_LOG_ERROR(logModule) << "not enough memory: loading emitter params: " << name;
+        OVS_LOG_ERROR(logChannel) << "not enough memory: loading emitter params: " << name;
         return nullptr;
     }
     if (!emitter->load(name, rootPath, atlas, keepTimelineSplines != 0)) {
-        OVS_LOG_ERROR(logModule) << "failed to load emitter params: " << name;
+        OVS_LOG_ERROR(logChannel) << "failed to load emitter params: " << name;
         return nullptr;
     }
     emitters.push_back(*emitter.release());

@@ -23,12 +23,12 @@ namespace {
 constexpr int64_t largestGrid = 1 << 20;
 
 bool fail(char const* message) {
-    OVS_LOG_ERROR(logModule) << message;
+    OVS_LOG_ERROR(logChannel) << message;
     return false;
 }
 
 bool readSetupFile(gsf2::GSF_FILE& file, std::string const& path) {
-    OVS_LOG_REPORT(logModule) << "\treading file: " << path;
+    OVS_LOG_REPORT(logChannel) << "\treading file: " << path;
     std::optional<std::string> contents = readSourceFile(path);
     if (!contents) {
         return false;
@@ -56,8 +56,8 @@ char const* textureNameIn(gsf2::GSF_FILE const& file) {
 bool cutIntoGrid(AnimDirectionalParams& params) {
     int64_t const count = int64_t{params.sDivisions} * params.tDivisions;
     if (params.sDivisions < 0 || params.tDivisions < 0 || count > largestGrid) {
-        OVS_LOG_ERROR(logModule) << "impossible texture divisions: " << params.sDivisions << " by "
-                                 << params.tDivisions;
+        OVS_LOG_ERROR(logChannel) << "impossible texture divisions: " << params.sDivisions << " by "
+                                  << params.tDivisions;
         return false;
     }
     if (count == 0) {
@@ -104,7 +104,7 @@ bool EmitterData::load(char const* emitterName, char const* root, Atlas const& a
                        bool keepTimelineSplines) {
     name = copyToPool(emitterName);
     if (!name) {
-        OVS_LOG_ERROR(logModule) << "not enough memory: creating emitterName: " << emitterName;
+        OVS_LOG_ERROR(logChannel) << "not enough memory: creating emitterName: " << emitterName;
         return false;
     }
     std::string const folder = std::string(root) + '/' + name;
@@ -116,7 +116,7 @@ bool EmitterData::load(char const* emitterName, char const* root, Atlas const& a
     }
 
     gsf2::EXPORTER_ITEM item;
-    ovs::LogOutput log(logModule);
+    ovs::LogOutput log(logChannel);
     if (!item.AttachSetup(setupRoot.get(), &log, &file)) {
         return fail("failed to attach setup to exporter item");
     }
@@ -132,7 +132,7 @@ math::spline::UniformSpline* EmitterData::loadSpline(gsf2::EXPORTER_ITEM const& 
                                                      char const* variableName) {
     char const* fileName = nullptr;
     if (!item.GetText(variableName, &fileName) || !fileName) {
-        OVS_LOG_ERROR(logModule) << "failed to get variable: " << variableName;
+        OVS_LOG_ERROR(logChannel) << "failed to get variable: " << variableName;
         return nullptr;
     }
     std::string const path = std::string(item.GetFolder()) + '/' + fileName;
@@ -142,7 +142,7 @@ math::spline::UniformSpline* EmitterData::loadSpline(gsf2::EXPORTER_ITEM const& 
     }
     auto spline = math::spline::loadSampled(fs::openMemoryStream(bytes->data(), bytes->size()), curveSamples);
     if (!spline) {
-        OVS_LOG_ERROR(logModule) << "failed to load spline from file: " << path;
+        OVS_LOG_ERROR(logChannel) << "failed to load spline from file: " << path;
     }
     return spline.release();
 }
@@ -155,8 +155,8 @@ bool EmitterData::_takeTexture(char const* textureName, Atlas const& atlas) {
         framesFromAtlas = true;
         return true;
     }
-    OVS_LOG_WARNING(logModule) << "cannot find atlas information for texture: " << textureName
-                               << ", don't use atlas";
+    OVS_LOG_WARNING(logChannel) << "cannot find atlas information for texture: " << textureName
+                                << ", don't use atlas";
     params.texture = loadTexture(textureName);
     return !params.texture.isNull() && cutIntoGrid(params);
 }

@@ -4,6 +4,6 @@
 
 namespace part::ext {
 
-inline constexpr char const* logModule = "vfx";
+inline constexpr char const* logChannel = "vfx";
 
 } // namespace part::ext

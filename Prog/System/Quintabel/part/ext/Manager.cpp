@@ -66,7 +66,7 @@ std::unique_ptr<Manager::SystemList> Manager::createEmittersByPrefix(std::string
         ParticleSystem* system = _createSystem(emitter->params, nullptr);
         if (!system || systems->push_back(system) == systems->end()) {
             destroyEmitter(system);
-            OVS_LOG_WARNING(logModule) << "failed to create particle system";
+            OVS_LOG_WARNING(logChannel) << "failed to create particle system";
             break;
         }
     }
@@ -106,10 +106,10 @@ Data const* Manager::getData() const {
 }
 
 void Manager::_loadSource() {
-    OVS_LOG_WARNING(logModule)
+    OVS_LOG_WARNING(logChannel)
         << "failed to load emitters .dvfx data; vfx will try to load emitters source data";
     std::string const root = chooseSourceRoot();
-    OVS_LOG_REPORT(logModule) << "root path selected: " << root;
+    OVS_LOG_REPORT(logChannel) << "root path selected: " << root;
 
     _sourceData = mem::makeOwned<Data>(Config::getPool());
     if (_sourceData) {

@@ -16,9 +16,9 @@ std::optional<std::string> readSourceFile(std::string const& path) {
         return std::string(cstl::asText(*bytes));
     }
     if (fs::async::FileHandle(path.c_str())) {
-        OVS_LOG_ERROR(logModule) << "failed to read";
+        OVS_LOG_ERROR(logChannel) << "failed to read";
     } else {
-        OVS_LOG_ERROR(logModule) << "cannot find file: " << path;
+        OVS_LOG_ERROR(logChannel) << "cannot find file: " << path;
     }
     return std::nullopt;
 }
@@ -27,7 +27,7 @@ datamng::ExtPtr<gfx::tex::Texture> loadTexture(std::string_view name) {
     std::string const path = gfx::tex::texturePath(name);
     auto const texture = datamng::loadFile<gfx::tex::Texture>(path.c_str());
     if (texture.isNull()) {
-        OVS_LOG_ERROR(logModule) << "cannot load texture: " << path;
+        OVS_LOG_ERROR(logChannel) << "cannot load texture: " << path;
     }
     return texture;
 }

@@ -19,7 +19,7 @@ public:
 
 private:
     std::string _text;
-    ovs::LogOutput _log{logModule};
+    ovs::LogOutput _log{logChannel};
     fs::Closing<fs::FILE_TEXT_READER> _reader;
 };
 
