@@ -57,7 +57,7 @@ TEST(Tcp, SurvivesAPeerThatAbortsDuringASend) {
     link.send(block);
     driver->update();
     link.send(block);
-    EXPECT_EQ(link.link()->state(), LinkState::Broken);
+    EXPECT_EQ(link.link()->state(), LinkState::Reset);
     EXPECT_EQ(link.disconnections(), 1);
     EXPECT_EQ(log.count("disconnectByFailedWrite()"), 1u);
 }

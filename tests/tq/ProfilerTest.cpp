@@ -241,10 +241,10 @@ TEST(ProfiledGame, ShowsItsPoolsThreadsAndScopes) {
     // Where a frame's time goes.
     for (char const* scope :
          {"gm::update", "inp::Manager::instance()->update()",
-          "swf::FlashManager::instance()->update(elapsed)", "ap::Manager::instance()->update(elapsed)",
-          "sound2::SoundEngine::update()", "gm::render", "asset::AssetManager::instance()->render(camera)",
-          "gmd::Manager::instance()->render(camera)", "present", "swf::FlashManager::loadFlashFile",
-          "sound2::SoundEngine::init"}) {
+          "swf::FlashManager::instance()->update(wasLoading ? 0 : elapsed)",
+          "ap::Manager::instance()->update(elapsed)", "sound2::SoundEngine::update()", "gm::render",
+          "asset::AssetManager::instance()->render(camera)", "gmd::Manager::instance()->render(camera)",
+          "present", "swf::FlashManager::loadFlashFile", "sound2::SoundEngine::init"}) {
         EXPECT_THAT(capture.records, Contains("enter-named\t" + std::string(scope)));
     }
 }
