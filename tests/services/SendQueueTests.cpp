@@ -187,14 +187,15 @@ TEST_F(SendQueue, KeepsTheOrderOfTheRequestsToAServerThatCannotBeReached) {
     AsyncRequest first({"127.0.0.1", port, "first"}, {});
     AsyncRequest second({"127.0.0.1", port, "second"}, {});
     AsyncRequest other(endpoint(), {});
-    CountingEvent event, firstEvent;
+    CountingEvent event, firstEvent, otherEvent;
     firstEvent.reaction = [&] { return first.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget; };
     first.slowDown();
     queue().add(first, firstEvent);
     ASSERT_TRUE(support::waitUntil([&] { return firstEvent.doneCount > 0; }));
     queue().add(second, event);
-    queue().add(other, event);
+    queue().add(other, otherEvent);
     accept()->send(ok + "Content-Length: 0\r\n\r\n");
+    EXPECT_TRUE(support::waitUntil([&] { return otherEvent.doneCount > 0; }));
     EXPECT_EQ(event.doneCount, 0);
 
     closed.reset();

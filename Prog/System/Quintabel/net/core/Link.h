@@ -16,7 +16,7 @@ enum class LinkState : int32_t {
     Unused = -1, ///< a loopback end that nobody holds
     Open = 0,
     Disconnected = 1, ///< by this side
-    Broken = 2,       ///< by a failed write, or by the peer
+    Broken = 2,       ///< by the peer
     Reset = 3,        ///< by the peer or the network, and what the peer had sent last may be missing
     Free = 100,       ///< in its driver's table and not in use
     Claimed = 101,    ///< taken from the table and being set up
