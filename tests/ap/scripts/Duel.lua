@@ -70,7 +70,7 @@ function listener:onTouchUp(point)
     become(point, ap.PP_SHOOT)
     become(point, ap.PH_SHOOT_HIT)
     points:setPointTrail(point, ap.APT_RECT, "Textures/white.tex", 0.5, gfx.Color.new_local(1, 0, 0, 1))
-    ap.trail.DynamicRectTrail.changeLifeTime(point:getTrail(), 10000)
+    ap.trail.DynamicRectTrail.changeLifeTime(point:getTrail(), 60000)
 end
 
 function listener:onWall(point, direction)
