@@ -55,8 +55,9 @@ int main(int argc, char** argv) {
     openStandardStreams();
     // Ctrl-C also ends the program that reads our log, and we still have to save.
     std::signal(SIGPIPE, SIG_IGN);
-    // Before there is any other thread, so that all of them leave these signals to the one that serves them.
-    sigset_t signals = quitSignals();
+    // Before there is any other thread, so that all of them leave these signals to the one that serves them,
+    // which reads them here.
+    static sigset_t signals = quitSignals();
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     // It never ends, and a std::thread would show up as a leak.
     pthread_t server;
