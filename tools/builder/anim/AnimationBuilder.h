@@ -66,9 +66,8 @@ public:
     void addBone(std::string const& name, gfx::SceneNode& node);
     /// An extra channel that drives one float; see `MeshBuilder::parameterOffset`.
     void addAttribute(std::string const& name, gfx::Material& material, uint32_t byteOffset);
-    /// Channels that drive nothing, for a network without a mesh.
+    /// Drives nothing, for a network without a mesh.
     void addBone(std::string const& name);
-    void addAttribute(std::string const& name);
 
     anim::Clip& addClip(std::string const& name, ClipDescription const& description);
 
