@@ -82,6 +82,62 @@ TEST_F(SbfLoader, AnEntryThatOnlyWaitsDoesNotHoldTheCallerUp) {
     EXPECT_EQ(notes.takeCalls(), "+b=b+a=a");
 }
 
+TEST_F(SbfLoader, AFileInMemoryImportsWhatIsAskedOfItLater) {
+    uint8_t const library = bundle.addFile("lib.sbf");
+    uint8_t const level = bundle.addFile("level.sbf");
+    uint16_t const later = addNote("b", {.file = library, .loadsWithFile = false});
+    addNote("c", {.file = library});
+    addNote("a", {.file = level, .references = {later}});
+    ASSERT_EQ(load(), SBF_RC_SUCCESS);
+    loader.LoadSBFFile(library);
+    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
+    EXPECT_EQ(notes.takeCalls(), "+c=c");
+    loader.LoadSBFFile(level);
+    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
+    EXPECT_EQ(notes.takeCalls(), "+b=b=c+a=a");
+}
+
+TEST_F(SbfLoader, AFileThatIsNoLongerWantedIsNeverRead) {
+    uint8_t const base = bundle.addFile("base.sbf");
+    uint8_t const level = bundle.addFile("level.sbf", {base});
+    uint8_t const other = bundle.addFile("other.sbf");
+    addNote("a", {.file = level, .references = {addNote("b", {.file = base})}});
+    addNote("o", {.file = other});
+    ASSERT_EQ(load(), SBF_RC_SUCCESS);
+    loader.LoadSBFFile(level);
+    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
+    EXPECT_EQ(notes.takeCalls(), "+b=b+a=a");
+
+    // Its load has to wait until "base", too, has gone.
+    loader.UnLoadSBFFile(level);
+    loader.LoadSBFFile(other);
+    while (loader.GetFileInfo(other)->state != FILE_INFO::LoadRequested) {
+        ASSERT_EQ(loader.ProcessYield(0), SBF_RC_PENDING);
+    }
+    loader.UnLoadSBFFile(other);
+    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
+    EXPECT_EQ(notes.takeCalls(), "!a-a!b-b");
+}
+
+TEST_F(SbfLoader, AFileThatIsWantedAgainInTimeStaysAndFinishesItsImports) {
+    uint8_t const base = bundle.addFile("base.sbf");
+    uint8_t const level = bundle.addFile("level.sbf", {base});
+    uint8_t const other = bundle.addFile("other.sbf");
+    uint16_t const awaited = addNote("o", {.file = other});
+    addNote("a", {.file = level, .references = {addNote("b", {.file = base})}});
+    addNote("w", {.file = base, .references = {static_cast<uint16_t>(awaited | format::waitOnlyFlag)}});
+    ASSERT_EQ(load(), SBF_RC_SUCCESS);
+    auto const callsAfter = [&](SBF_RC (SBF_LOADER_FAST::*request)(int), uint8_t file, SBF_RC status) {
+        (loader.*request)(file);
+        EXPECT_EQ(finish(loader), status);
+        return notes.takeCalls();
+    };
+    EXPECT_EQ(callsAfter(&SBF_LOADER_FAST::LoadSBFFile, level, SBF_RC_IN_PROGRESS), "+b+a=a");
+    loader.UnLoadSBFFile(level);
+    EXPECT_EQ(callsAfter(&SBF_LOADER_FAST::LoadSBFFile, base, SBF_RC_IN_PROGRESS), "!a-a");
+    EXPECT_EQ(callsAfter(&SBF_LOADER_FAST::LoadSBFFile, other, SBF_RC_SUCCESS), "+o=o+w=b=w");
+}
+
 TEST_F(SbfLoader, LoadsAFileAgainThatWasUnloadedBeforeItsImport) {
     uint8_t const library = bundle.addFile("lib.sbf");
     uint8_t const level = bundle.addFile("level.sbf", {library});
