@@ -64,10 +64,10 @@ public:
 
     /// The node's local matrix is the bone's rest.
     void addBone(std::string const& name, gfx::SceneNode& node);
-    /// An extra channel that drives one float; see `MeshBuilder::parameterOffset`.
-    void addAttribute(std::string const& name, gfx::Material& material, uint32_t byteOffset);
     /// Drives nothing, for a network without a mesh.
     void addBone(std::string const& name);
+    /// An extra channel that drives one float; see `MeshBuilder::parameterOffset`.
+    void addAttribute(std::string const& name, gfx::Material& material, uint32_t byteOffset);
 
     anim::Clip& addClip(std::string const& name, ClipDescription const& description);
 
