@@ -313,6 +313,8 @@ TEST_F(Assets, LoadFromAnImageAssembledByHand) {
     ASSERT_EQ(effects.playing(), "0");
     EXPECT_EQ(effects.live.front().name, "fire");
     EXPECT_EQ(effects.live.front().node.getParent(), root->mesh->root);
+    root->data->destroyVfxLinks();
+    EXPECT_TRUE(effects.live.empty());
 }
 
 TEST_F(Assets, SurviveDamagedFiles) {

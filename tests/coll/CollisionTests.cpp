@@ -244,6 +244,21 @@ TEST_F(Collision, ARayPassesThroughWhatItIgnores) {
     EXPECT_FLOAT_EQ(result.fraction, 0.5f);
 }
 
+TEST_F(Collision, ATransformShapeHoldsOneChildAndDropsNoOther) {
+    ShapePtr const first = new SphereShape(1);
+    ShapePtr const second = new SphereShape(2);
+    cstl::RefPtr const placed(new TransformShape(first));
+    placed->addShape(second);
+    placed->removeShape(first);
+    RayResult result;
+    EXPECT_TRUE(placed->raycast({nullptr, {4, 0, 0}, math::vZero}, result));
+    EXPECT_FLOAT_EQ(result.fraction, 0.5f);
+
+    placed->removeShape(placed->getChild());
+    EXPECT_FALSE(placed->raycast({nullptr, {4, 0, 0}, math::vZero}, result));
+    EXPECT_EQ(second->getRefCount(), 1u);
+}
+
 TEST_F(Collision, AStoredShapeKeepsItsCountUnlessThatIsNone) {
     ASSERT_EQ(stored->members.size(), 2u);
     EXPECT_EQ(stored->members.front()->getRefCount(), 1u);

@@ -36,6 +36,13 @@ TEST(StringDC, TakesPartOfItself) {
     EXPECT_EQ(string.view(), "cdef");
 }
 
+TEST(StringDC, ComparesByItsTextWhereverThatCameFrom) {
+    String const view(std::string_view("abcdef").substr(0, 3));
+    String moved;
+    moved = String("abc");
+    EXPECT_TRUE(view == moved && view != String("ab"));
+}
+
 TEST(StringDC, BecomesEmptyWhenItCannotAllocate) {
     for (size_t length : {size_t{0xFFFFFFF0}, ~size_t{0}}) {
         String string = "text";

@@ -139,6 +139,13 @@ struct Crowd {
     char members[1024];
 };
 
+/// Keeps what its importer passes on.
+struct Import {
+    explicit Import(Input& in) : context(datacompile::ext::sbf2::importContext()) { in.record(this); }
+
+    datacompile::ext::sbf2::ImportContext context;
+};
+
 } // namespace sample
 
 DATACOMPILE_REGISTER(sample::Part);
@@ -149,6 +156,7 @@ DATACOMPILE_REGISTER(sample::Scene);
 DATACOMPILE_REGISTER(sample::Groups);
 DATACOMPILE_REGISTER(sample::Link);
 DATACOMPILE_REGISTER(sample::Crowd);
+DATACOMPILE_REGISTER(sample::Import);
 // Shares its id with the pointers to shapes, and must not be used to build them.
 DATACOMPILE_REGISTER(cstl::Pointer<sample::Link>);
 
@@ -488,6 +496,21 @@ TEST(InPlaceImage, IsLoadedAndDestroyedInsideAChunk) {
     reader.Seek(5, fs::FS_SEEK_SET);
     EXPECT_EQ(sbf2::loadInPlace<Link>(nullptr, second.bytes(), reader), nullptr);
     EXPECT_EQ(str::PropManager::size(), internedBefore);
+}
+
+TEST(InPlaceImage, KnowsItsImportersContextOnlyWhileItIsBuilt) {
+    namespace sbf2 = datacompile::ext::sbf2;
+    builder::Image image;
+    image.add<Import>();
+    builder::Bytes file;
+    image.appendInPlace(file);
+    support::AlignedImage const memory(file);
+    fs::FILE_STREAM_MEM_CONST reader(memory.data(), memory.size());
+    Import const* const import = sbf2::loadInPlace<Import>(&image, memory.bytes(), reader, 7);
+    ASSERT_TRUE(import);
+    EXPECT_EQ(import->context.allocator, &image);
+    EXPECT_EQ(import->context.userValue, 7u);
+    EXPECT_EQ(sbf2::importContext().allocator, nullptr);
 }
 
 TEST(ImageBuilder, WritesTheSameBytesEveryTime) {

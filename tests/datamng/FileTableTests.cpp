@@ -1,6 +1,7 @@
 #include "datamng/AsyncFileLoader.h"
 #include "datamng/FileTable.h"
 #include "datamng/LoadFile.h"
+#include "datamng/SectionData.h"
 #include "datamng/SectionSaver.h"
 #include "fs/FileStreamMem.h"
 #include "ovs/Log.h"
@@ -53,6 +54,18 @@ TEST_F(FileTable, DirectPointersAreNotCounted) {
     pointer.setPointer(bytes + 1);
     EXPECT_EQ(pointer.get(), bytes);
     EXPECT_EQ(log.count("last bit"), 2u);
+}
+
+TEST_F(FileTable, TakesDataThatNoLoaderHasRead) {
+    datamng::SectionEntry const entry{
+        .directory = fs::RelocatableBlock({}), .byteOrder = std::endian::native, .size = 8, .rootOffset = 4};
+    auto section = std::make_unique<datamng::SectionData>(entry, mem::defaultPool());
+    std::memcpy(section->root(), "abc", 4);
+    datamng::ExtPtr<char> const file("/made");
+    EXPECT_TRUE(table.setLoaded("\\MADE", std::move(section)));
+    EXPECT_STREQ(file.get(), "abc");
+    EXPECT_TRUE(table.setLoaded("/made", nullptr));
+    EXPECT_FALSE(table.isLoaded("/made"));
 }
 
 TEST_F(FileTable, RedirectsNamesButNeverInACircle) {

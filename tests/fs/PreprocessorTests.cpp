@@ -163,6 +163,19 @@ TEST_F(Preprocessor, LooksMacrosUpWithoutWalkingThroughThemAll) {
     EXPECT_EQ(sink.text, "2 f(50007): Preprocessed string is too long");
 }
 
+TEST(MacroList, StartsAnewOnceItIsCleared) {
+    fs::MacroList macros;
+    macros.Define("a", "1");
+    macros.Clear();
+    EXPECT_FALSE(macros.IsDefined("a"));
+    macros.Define("b", "2");
+    macros.Define("a", "3");
+    int argCount = 0;
+    char const* value = nullptr;
+    EXPECT_STREQ(macros.Get(0, &argCount, &value), "b");
+    EXPECT_STREQ(macros.Find("a", nullptr), "3");
+}
+
 TEST_F(Preprocessor, GivesUpATextWhoseMacrosTakeForEver) {
     std::string text;
     for (int i = 0; i < 990; ++i) {

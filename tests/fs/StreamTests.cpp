@@ -108,11 +108,15 @@ TEST(BinaryStreams, AnAlignedReaderSkipsToEachValue) {
     uint32_t dword = 0;
     uint16_t word = 0;
     uint64_t qword = 0;
+    float number = 0;
     reader->Seek(3, FS_SEEK_SET);
     reader->ReadDWord(&dword);
+    reader->Seek(3, FS_SEEK_SET);
+    reader->ReadFloat(&number);
     reader->Seek(5, FS_SEEK_SET);
     reader->ReadWord(&word);
     EXPECT_EQ(dword, 0x07060504u);
+    EXPECT_EQ(std::bit_cast<uint32_t>(number), dword);
     EXPECT_EQ(word, 0x0706);
     reader->Seek(1, FS_SEEK_SET);
     EXPECT_FALSE(reader->ReadQWord(&qword));
@@ -175,14 +179,15 @@ TEST(MemStream, GrowsInStepsAndZeroesWhatASeekAdds) {
         EXPECT_EQ(memory.getCapacity(), grown);
     }
 
-    stream::MemStream memory(0, mem::defaultPool());
-    memory.write("abc", 3);
-    EXPECT_EQ(memory.seek(2, Stream::FromEnd), 5u);
-    EXPECT_EQ(memory.seek(-6, Stream::FromCurrent), 5u);
-    EXPECT_EQ(memory.seek(-4, Stream::FromCurrent), 1u);
+    std::unique_ptr<Stream> const memory(stream::MemStream::create(0, mem::defaultPool()));
+    memory->write("abc", 3);
+    EXPECT_EQ(memory->seek(2, Stream::FromEnd), 5u);
+    EXPECT_EQ(memory->seek(-6, Stream::FromCurrent), 5u);
+    EXPECT_EQ(memory->seek(-4, Stream::FromCurrent), 1u);
     std::string bytes(10, '?');
-    EXPECT_EQ(bytes.substr(0, memory.read(bytes.data(), 10)), "bc\0\0"s);
-    EXPECT_TRUE(memory.isEof());
+    EXPECT_EQ(bytes.substr(0, memory->read(bytes.data(), 10)), "bc\0\0"s);
+    EXPECT_TRUE(memory->isEof() && memory->flush());
+    EXPECT_EQ(memory->tell(), 5u);
 }
 
 TEST(MemStream, ChangesNothingWhenItCannotGrow) {

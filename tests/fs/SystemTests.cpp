@@ -14,6 +14,7 @@ namespace {
 
 using namespace fs;
 using support::MemoryDrive;
+using testing::Return;
 
 std::string readAndClose(FILE_STREAM* opened) {
     Closing<FILE_STREAM> const stream(opened);
@@ -95,6 +96,56 @@ TEST_F(Drives, OperationsGoToTheFirstCapableDrive) {
     EXPECT_EQ(System::DeleteDir("x"), FS_ERROR_PATH_NOT_FOUND);
 }
 
+struct Device : MemoryDrive {
+    using MemoryDrive::MemoryDrive;
+    MOCK_METHOD(ErrorCode, IsDirExist, (char const*), (override));
+    MOCK_METHOD(ErrorCode, SetAttributes, (char const*, uint32_t), (override));
+    MOCK_METHOD(ErrorCode, GetFileLocation, (char const*, uint32_t*), (override));
+    MOCK_METHOD(ErrorCode, PrefetchFile, (char const*), (override));
+    MOCK_METHOD(ErrorCode, EvictFile, (char const*), (override));
+    MOCK_METHOD(ErrorCode, VerifyFile, (char const*), (override));
+    MOCK_METHOD(ErrorCode, GetTotalDiskSpace, (uint32_t*, uint32_t*, uint32_t*), (override));
+    MOCK_METHOD(ErrorCode, GetFreeDiskSpace, (uint32_t*, uint32_t*, uint32_t*), (override));
+};
+
+TEST_F(Drives, WhatFewDevicesCanDoReachesTheOneThatServesThePath) {
+    Device& device = *System::AddDrive<Device>("d:");
+    auto const path = testing::StrEq("d:/a");
+    uint32_t numbers[3] = {7, 7, 7};
+    EXPECT_CALL(device, IsDirExist(path)).WillOnce(Return(FS_ERROR_DIRECTORY));
+    EXPECT_CALL(device, SetAttributes(path, 5)).WillOnce(Return(FS_ERROR_WRITE_PROTECT));
+    EXPECT_CALL(device, GetFileLocation(path, numbers)).WillOnce(Return(FS_ERROR_DEVICE_FAIL));
+    EXPECT_CALL(device, GetTotalDiskSpace(numbers, numbers + 1, numbers + 2))
+        .WillOnce(Return(FS_ERROR_NOT_MOUNT));
+    EXPECT_CALL(device, GetFreeDiskSpace(numbers, numbers + 1, numbers + 2))
+        .WillOnce(Return(FS_ERROR_UNFORMATTED));
+    EXPECT_EQ(System::IsDirExist("d:\\a"), FS_ERROR_DIRECTORY);
+    EXPECT_EQ(System::SetAttributes("d:\\a", 5), FS_ERROR_WRITE_PROTECT);
+    EXPECT_EQ(System::GetFileLocation("d:\\a", numbers), FS_ERROR_DEVICE_FAIL);
+    EXPECT_EQ(System::GetTotalDiskSpace("d:", numbers, numbers + 1, numbers + 2), FS_ERROR_NOT_MOUNT);
+    EXPECT_EQ(System::GetFreeDiskSpace("d:", numbers, numbers + 1, numbers + 2), FS_ERROR_UNFORMATTED);
+
+    EXPECT_CALL(device, PrefetchFile(path));
+    EXPECT_CALL(device, EvictFile(path));
+    EXPECT_CALL(device, VerifyFile(path));
+    for (auto const& [capability, operation] : {std::pair(DRIVE::CanPrefetch, &System::PrefetchFile),
+                                                {DRIVE::CanEvict, &System::EvictFile},
+                                                {DRIVE::CanVerify, &System::VerifyFile}}) {
+        device.capabilities = ~capability;
+        EXPECT_EQ(operation("d:\\a"), FS_ERROR_UNSUPPORTED);
+        device.capabilities = capability;
+        EXPECT_EQ(operation("d:\\a"), FS_ERROR_NONE);
+        EXPECT_EQ(operation("x"), FS_ERROR_PATH_NOT_FOUND);
+    }
+
+    EXPECT_EQ(System::IsDirExist("x"), FS_ERROR_FUNCTION);
+    EXPECT_EQ(System::SetAttributes("x", 5), FS_ERROR_FUNCTION);
+    EXPECT_EQ(System::GetFileLocation("x", numbers), FS_ERROR_PATH_NOT_FOUND);
+    EXPECT_EQ(numbers[0], 0u);
+    EXPECT_EQ(System::GetTotalDiskSpace("x", numbers, numbers, numbers), FS_ERROR_PATH_NOT_FOUND);
+    EXPECT_EQ(System::GetFreeDiskSpace(nullptr, numbers, numbers, numbers), FS_ERROR_PATH_NOT_FOUND);
+}
+
 TEST_F(Drives, MakeDirRecursiveMakesWhatIsMissing) {
     first.folders = {"m:/a"};
     first.files["m:/file"] = "";
@@ -145,6 +196,10 @@ TEST_F(Drives, TheAsyncDriveReadsWholeFilesOrAnswersNull) {
     folder.write("a", "12345");
     folder.write("empty", "");
     char bytes[6] = {};
+    EXPECT_EQ(asyncDrive.GetFileSize("a", &size), FS_ERROR_NONE);
+    EXPECT_EQ(size, 5u);
+    EXPECT_EQ(asyncDrive.GetFileSize("none", &size), FS_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(asyncDrive.GetAlignedSize(16) + asyncDrive.GetAlignedSize(17), 48u);
     EXPECT_EQ(asyncDrive.ReadFileToMemory("a", bytes, 4, &size), nullptr);
     EXPECT_EQ(asyncDrive.ReadFileToMemory("empty", bytes, 5, &size), bytes);
     EXPECT_EQ(asyncDrive.ReadFileToMemory("a", bytes, 5, &size), bytes);

@@ -1,6 +1,7 @@
 #include "fs/FileStreamMem.h"
 #include "fs/FileTextReader.h"
 #include "tests/fs/MessageSink.h"
+#include "tests/support/files/MemoryDrive.h"
 
 #include <gtest/gtest.h>
 
@@ -50,6 +51,18 @@ TEST(TextReader, CountsLinesAndSkipsCommentsUnlessInMultiLineMode) {
     reader.Rewind();
     EXPECT_EQ(reader.ReadChar(), 'a');
     EXPECT_EQ(reader.GetLineNumber(), 1);
+}
+
+TEST(TextReader, OverMemoryNeedsTheFileSystemAndMeasuresItsText) {
+    MessageSink sink;
+    EXPECT_EQ(Reader::OpenMemory("f", "ab", 0, &sink), nullptr);
+    support::ExpandingFileSystem const fileSystem;
+    for (auto const& [size, expected] : {std::pair(0, "ab"), {1, "a"}}) {
+        Reader* const reader = Reader::OpenMemory("f", "ab", size, &sink);
+        ASSERT_TRUE(reader && reader->ReadLine(true));
+        EXPECT_STREQ(reader->GetLine(), expected);
+        EXPECT_TRUE(reader->Close());
+    }
 }
 
 TEST(TextReader, ReadsCharactersAndKeywords) {

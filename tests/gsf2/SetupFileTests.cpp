@@ -1,6 +1,7 @@
 #include "fs/FileTextReaderC.h"
 #include "fs/System.h"
 #include "gsf2/ExporterItem.h"
+#include "gsf2/GsfTextReader.h"
 #include "gsf2/SystemRoot.h"
 #include "tests/support/files/MemoryDrive.h"
 #include "tests/support/memory/PoolBalance.h"
@@ -273,6 +274,24 @@ TEST_F(SetupFile, AnItemPrefersItsOwnFileToWhatThatIncludes) {
     EXPECT_EQ(count, 0x04030201);
 
     EXPECT_FALSE(item.AttachSetup(&root, &messages, &file, "loop"));
+}
+
+TEST_F(SetupFile, AnItemMayHaveSectionsOfItsOwn) {
+    char const* const lines = "\nFloat speed = 2\n.End\nFloat speed = 3\nInt count = 4\n.End";
+    fs::Closing<fs::FILE_TEXT_READER> const source(
+        fs::FILE_TEXT_READER_C::OpenMemory("own", lines, 0, &messages));
+    auto const reader = _GSF_TEXT_READER::Wrap(*source, root);
+    EXPORTER_ITEM item;
+    for (int i = 0; i < 2; ++i) {
+        auto section = std::make_unique<SETUP_SECTION>();
+        ASSERT_TRUE(section->Read(*reader)) << messages.text;
+        item.AddSection(std::move(section), false);
+    }
+    float speed = 0;
+    int32_t count = 0;
+    EXPECT_TRUE(item.GetFloat("speed", &speed) && item.GetInt("count", &count));
+    EXPECT_EQ(speed, 2);
+    EXPECT_EQ(count, 4);
 }
 
 TEST_F(SetupFile, AnItemRefusesEndlessIncludes) {

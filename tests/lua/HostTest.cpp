@@ -73,6 +73,29 @@ TEST(LuaHost, ReportsErrorsThroughTheScriptsLogOrElseTheEngines) {
     EXPECT_EQ(lua_gettop(lua.state()), 0);
 }
 
+TEST(LuaHost, PushesArgumentsOfEveryType) {
+    support::LuaHost lua;
+    ASSERT_TRUE(lua.run("function keep(...) kept = { ... } end"));
+    lua::system::Instance const& host = *lua::system::lua_instance;
+    host.getGlobal("keep");
+    host.pushNumber(1.5f);
+    host.pushBoolean(false);
+    host.pushString("text");
+    EXPECT_TRUE(host.pcall(3, 0));
+    EXPECT_TRUE(lua.run("assert(kept[1] == 1.5 and kept[2] == false and kept[3] == 'text')"));
+}
+
+TEST(LuaHostDeathTest, AnErrorThatNobodyCatchesEndsTheProgramWithItsText) {
+    support::LuaHost lua;
+    auto const fail = [&] {
+        // Death tests match standard error, and fatal errors go to standard output.
+        dup2(STDERR_FILENO, STDOUT_FILENO);
+        lua_pushstring(lua.state(), "uncaught");
+        lua_error(lua.state());
+    };
+    EXPECT_DEATH(fail(), "Fatal error: uncaught");
+}
+
 TEST(LuaHost, FailsCleanlyInEveryHeapThatIsTooSmall) {
     lua::system::stateClosingEvent();
     support::PoolBalance balance;

@@ -31,6 +31,9 @@ TEST_F(Luax, ConvertsOnlyValuesOfTheRightType) {
     EXPECT_TRUE(table.get("b").toBool());
     EXPECT_FALSE(table.get("n").toBool() || table.get("n").toTable() || table.get("none"));
     EXPECT_STREQ(table.get("n").toString().data(), "");
+    EXPECT_EQ(table.get("n").toUserObject(), nullptr);
+    Object const wrapped = lua.evaluate("luax.Object(5)");
+    EXPECT_EQ(static_cast<Object const*>(wrapped.toUserObject())->toFloat(), 5);
     EXPECT_THAT(log.lines(), ElementsAre());
 
     EXPECT_EQ(table.get("b").toFloat(true), 0);

@@ -101,11 +101,12 @@ TEST(GlobalNew, EveryFormUsesTheDefaultPoolAndGivesARealBlockForZeroBytes) {
     operator delete (plain[0], size_t{0});
     operator delete[](plain[1], size_t{0});
     operator delete(plain[2], std::nothrow);
-    operator delete[](plain[3]);
+    operator delete[](plain[3], std::nothrow);
     operator delete(aligned[0], 0, page);
     operator delete[](aligned[1], 0, page);
     operator delete(aligned[2], page);
     operator delete[](aligned[3], page, std::nothrow);
+    operator delete(operator new(0, page), page, std::nothrow);
     EXPECT_EQ(balance.liveBlocks(), 0u);
 }
 

@@ -40,12 +40,12 @@ TEST(Log, FormatsValues) {
     LogCapture log;
     OVS_LOG_INFO("") << -1 << ' ' << 2u << ' ' << 0.5f << ' ' << true << boolalpha << false
                      << static_cast<char const*>(nullptr);
-    OVS_LOG_INFO("") << hex << 255 << ' ' << -1 << ' ' << 255ull << ' ' << hexWord << 0xabu << dec << ' '
-                     << 16;
+    OVS_LOG_INFO("") << hex << 255 << ' ' << -1 << ' ' << 255ull << ' ' << -1ll << ' ' << hexWord << 0xabu
+                     << dec << ' ' << 16;
     OVS_LOG_INFO("") << setw(5) << "ab"
                      << "c" << setw(2) << "" << 7;
     OVS_LOG_INFO("") << setw(300) << "x";
-    EXPECT_THAT(log.texts(), ElementsAre("-1 2 0.5 1false<NULL>", "ff ffffffff 255 0x000000AB 16",
+    EXPECT_THAT(log.texts(), ElementsAre("-1 2 0.5 1false<NULL>", "ff ffffffff 255 -1 0x000000AB 16",
                                          "   abc  7", std::string(127, ' ') + "x"));
 }
 
@@ -89,8 +89,11 @@ TEST(Log, NamesLevels) {
 TEST(Log, FormattedHelpersDropInfoAndDebug) {
     LogCapture log;
     logErrorF("%s %d", "code", 7);
+    logWarningF("%.1f", 0.5);
+    logReportF("%c", 'r');
     logF(MSG_INFO, "never");
     logF(MSG_REPORT, "shown");
     EXPECT_THAT(log.lines(),
-                ElementsAre(LogLine{MSG_ERROR, "OVS", "code 7"}, LogLine{MSG_REPORT, "OVS", "shown"}));
+                ElementsAre(LogLine{MSG_ERROR, "OVS", "code 7"}, LogLine{MSG_WARNING, "OVS", "0.5"},
+                            LogLine{MSG_REPORT, "OVS", "r"}, LogLine{MSG_REPORT, "OVS", "shown"}));
 }

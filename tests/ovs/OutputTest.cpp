@@ -25,7 +25,16 @@ TEST(Output, BuildsAndPrintsLines) {
     output.print(MSG_WARNING, "line ", 3, ", column ", 14, ".");
     output.print(MSG_REPORT, "scale ", 0.25);
     output.print(MSG_INFO, "dropped");
+    output.begin(MSG_ERROR) << 0.25L << static_cast<void const*>(&output) << OUTPUT::Send;
+    char address[32];
+    std::snprintf(address, sizeof address, "0.250%p", static_cast<void*>(&output));
     EXPECT_THAT(log.texts(), ElementsAre("NULLtrue0x000000FF0-30.500", std::string(4000, 'a') + "c",
-                                         "line 3, column 14.", "scale 0.250000"));
+                                         "line 3, column 14.", "scale 0.250000", address));
     EXPECT_EQ(log.lines()[2], (support::LogLine{MSG_WARNING, "reader", "line 3, column 14."}));
+}
+
+TEST(Output, TheConsoleGetsEveryLineAsItIs) {
+    testing::internal::CaptureStdout();
+    ConsoleOutput().print(MSG_DEBUG, "100%s", " sure");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "100%s sure\n");
 }

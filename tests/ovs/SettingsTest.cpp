@@ -47,6 +47,19 @@ TEST_F(Settings, DefaultsHoldUntilTheFirstWrite) {
     EXPECT_EQ(log.text(), "");
 }
 
+TEST_F(Settings, RawBytesTakeOnlyDefaultsOfTheirSize) {
+    std::pair<ovssType, std::string> const cases[] = {
+        {OVSS_TYPE_BUFFER, "ab"}, {OVSS_TYPE_BYTES6, "6bytes"}, {OVSS_TYPE_BYTES12, "twelve bytes"}};
+    for (auto const& [type, expected] : cases) {
+        ovssOPTION* const option = _ovssFindOption(expected.c_str(), true);
+        option->type = type;
+        for (std::string_view const value : {"twelve bytes", "6bytes", "ab"}) {
+            EXPECT_TRUE(ovssSetDefault(option, value.size(), value.data()));
+        }
+        EXPECT_EQ(std::string(option->bytes.begin(), option->bytes.end()), expected);
+    }
+}
+
 TEST_F(Settings, AreFoundWithoutASearchThroughThemAll) {
     constexpr int count = 100'000;
     for (int index = 0; index < count; ++index) {

@@ -8,6 +8,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cstring>
+
 using namespace ovs;
 using ext::HandyDebugTracer;
 using testing::EndsWith;
@@ -55,6 +57,15 @@ TEST_F(Tracer, StandardOutputGetsTheLinesAndOnlyWhenVerboseTheNotices) {
     EXPECT_THAT(printed(false), MatchesRegex(lines));
     EXPECT_THAT(printed(true), MatchesRegex(">>> [A-Z_]+ created >>>\n>>> [A-Z_]+ registred >>>\n" + lines +
                                             "<<< [A-Z_]+ unregistered <<<\n<<< [A-Z_]+ destroyed <<<\n"));
+}
+
+TEST_F(Tracer, OneThatJoinsByItselfAlsoLeavesByItself) {
+    std::optional<LogTracerPrintf> tracer(std::in_place, true);
+    OVS_LOG_ERROR("net") << "one";
+    tracer.reset();
+    std::memset(static_cast<void*>(&tracer), 0, sizeof(tracer)); // Calling it would crash from here on.
+    OVS_LOG_ERROR("net") << "two";
+    EXPECT_TRUE(threshold.contains("two"));
 }
 
 TEST_F(Tracer, BufferedFileIsWrittenWhenFullFatalOrClosed) {

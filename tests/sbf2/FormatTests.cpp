@@ -1,5 +1,7 @@
 #include "coll/ext/imp/ShapeImporter.h"
+#include "cstl/ByteWriter.h"
 #include "sbf2/Format.h"
+#include "sbf2/Header.h"
 #include "tests/sbf2/LoaderFixture.h"
 #include "tests/support/damage/Damage.h"
 #include "tools/builder/coll/CollisionShapes.h"
@@ -35,6 +37,27 @@ TEST_F(SbfLoader, ReadsAFileAssembledByHand) {
     EXPECT_EQ(notes.takeCalls(), "+hi=hi");
     EXPECT_EQ(notes.lastEntry, 29 * 4u);
     EXPECT_THAT(log.texts(), testing::ElementsAre("Wrong chunk ID: 305419896"));
+}
+
+TEST(SbfHeader, HoldsStringsThatEndWithTheirTerminatorWhateverTheirSize) {
+    support::LogCapture const log(ovs::MSG_WARNING);
+    std::vector<std::byte> file;
+    cstl::ByteWriter writer(file);
+    writer.write(0x30050010u).write(0u).write(0x10040011u);
+    std::string const longest(62, 'x');
+    for (auto const& [id, text] : {std::pair(0x50030011u, longest),
+                                   {0x50030013u, "dropped"},
+                                   {0x50030014u, "info"},
+                                   {0x50020018u, "second"}}) {
+        writer.write(id).write(99u).writeCString(text);
+    }
+    writer.patch(4, static_cast<uint32_t>(file.size() - 8));
+    std::optional<Header> const header = Header::read(file);
+    ASSERT_TRUE(header);
+    EXPECT_EQ(header->firstString, longest);
+    EXPECT_EQ(header->info, "info");
+    EXPECT_EQ(header->secondString, "second");
+    EXPECT_EQ(log.text(), "");
 }
 
 TEST_F(SbfLoader, SaysWhatIsWrongWithAFile) {

@@ -67,6 +67,12 @@ protected:
         return finish(loader);
     }
 
+    /// The importers' calls before the loader has nothing more to do by itself, and then gives `status`.
+    std::string callsUntil(SBF_RC status) {
+        EXPECT_EQ(finish(loader), status);
+        return notes.takeCalls();
+    }
+
     static constexpr char const* primaryPath = "/maps/a.sbf";
 
     support::DataFolder data;

@@ -55,8 +55,7 @@ TEST_F(SbfLoader, ADependencyGoesWithItsLastDependentEveryTime) {
 
     auto const callsAfter = [&](char const* command) {
         EXPECT_EQ(gmp::dispatchCommand(command), gmp::CMD_DONE);
-        EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
-        return notes.takeCalls();
+        return callsUntil(SBF_RC_SUCCESS);
     };
     for (int round = 0; round < 3; ++round) {
         EXPECT_EQ(callsAfter("LoadSbfFile LEFT.sbf 0"), "+B=B+l=l");
@@ -78,8 +77,49 @@ TEST_F(SbfLoader, AnEntryThatOnlyWaitsDoesNotHoldTheCallerUp) {
     EXPECT_EQ(notes.takeCalls(), "");
 
     loader.LoadSBFFile(other);
-    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
-    EXPECT_EQ(notes.takeCalls(), "+b=b+a=a");
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "+b=b+a=a");
+}
+
+TEST_F(SbfLoader, AFileInMemoryImportsWhatIsAskedOfItLater) {
+    uint8_t const library = bundle.addFile("lib.sbf");
+    uint8_t const level = bundle.addFile("level.sbf");
+    uint16_t const later = addNote("b", {.file = library, .loadsWithFile = false});
+    addNote("c", {.file = library});
+    addNote("a", {.file = level, .references = {later}});
+    ASSERT_EQ(load(), SBF_RC_SUCCESS);
+    loader.LoadSBFFile(library);
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "+c=c");
+    loader.LoadSBFFile(level);
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "+b=b=c+a=a");
+}
+
+TEST_F(SbfLoader, ALaterRequestStopsALoadOrUnloadThatHasNotBegun) {
+    uint8_t const base = bundle.addFile("base.sbf");
+    uint8_t const level = bundle.addFile("level.sbf", {base});
+    uint8_t const other = bundle.addFile("other.sbf");
+    uint16_t const awaited = addNote("o", {.file = other});
+    addNote("a", {.file = level, .references = {addNote("b", {.file = base})}});
+    addNote("w", {.file = base, .references = {static_cast<uint16_t>(awaited | format::waitOnlyFlag)}});
+    ASSERT_EQ(load(), SBF_RC_SUCCESS);
+    loader.LoadSBFFile(level);
+    EXPECT_EQ(callsUntil(SBF_RC_IN_PROGRESS), "+b+a=a");
+
+    // The load has to wait until "base", too, has gone.
+    loader.UnLoadSBFFile(level);
+    loader.LoadSBFFile(other);
+    while (loader.GetFileInfo(other)->state != FILE_INFO::LoadRequested) {
+        ASSERT_TRUE(isUnderWay(loader.ProcessYield(0)));
+    }
+    loader.UnLoadSBFFile(other);
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "!a-a!b-b");
+
+    loader.LoadSBFFile(level);
+    EXPECT_EQ(callsUntil(SBF_RC_IN_PROGRESS), "+b+a=a");
+    loader.UnLoadSBFFile(level);
+    loader.LoadSBFFile(base);
+    EXPECT_EQ(callsUntil(SBF_RC_IN_PROGRESS), "!a-a");
+    loader.LoadSBFFile(other);
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "+o=o+w=b=w");
 }
 
 TEST_F(SbfLoader, LoadsAFileAgainThatWasUnloadedBeforeItsImport) {
@@ -97,8 +137,7 @@ TEST_F(SbfLoader, LoadsAFileAgainThatWasUnloadedBeforeItsImport) {
         EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
         notes.takeCalls();
         loader.LoadSBFFile(level);
-        EXPECT_EQ(finish(loader), SBF_RC_SUCCESS) << steps;
-        EXPECT_EQ(notes.takeCalls(), "+b=b+a=a") << steps;
+        EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "+b=b+a=a") << steps;
     }
 }
 
@@ -135,8 +174,7 @@ TEST_F(SbfLoader, ALaterRequestCancelsAnEarlierOneAndTheQueueIsBounded) {
     }
     EXPECT_EQ(loader.UnLoadSBFFile(other), SBF_RC_IN_PROGRESS);
     EXPECT_EQ(loader.LoadSBFFile(other), SBF_RC_FAIL);
-    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
-    EXPECT_EQ(notes.takeCalls(), "");
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "");
 }
 
 TEST_F(SbfLoader, UnloadsFromEveryStage) {
@@ -174,8 +212,7 @@ TEST_F(SbfLoader, FailsOnceWithTheReason) {
     addNote("bad", {.version = 1});
     expectFailure(load(), "OnLoadContent() failed on importer note");
     loader.UnloadPrimarySBF();
-    EXPECT_EQ(finish(loader), SBF_RC_SUCCESS);
-    EXPECT_EQ(notes.takeCalls(), "+good+bad-good");
+    EXPECT_EQ(callsUntil(SBF_RC_SUCCESS), "+good+bad-good");
 
     bundle.require(addNote("longer than its file", {.file = bundle.addFile("b.sbf")}));
     data.write("maps/b.sbf", builder::SbfBuilder::wrap("/maps/b.sbf", cstl::asBytes("short")));

@@ -108,11 +108,11 @@ TEST(SplineFiles, ASavedSplineLoadsBackAndARefusedOneSparesTheFile) {
     fs::System::AddDrive<support::MemoryDrive>();
     EXPECT_TRUE(mathSplSaveBin(&spline, "a.sb"));
     spline.count = 6;
-    EXPECT_FALSE(mathSplSaveBin(&spline, "a.sb"));
+    EXPECT_FALSE(mathSplSaveBin(&spline, "a.sb") || mathSplSaveTxt(&spline, "a.sb"));
     EXPECT_THAT(samplesOf(mathSplLoadBin("a.sb", 8)), testing::Pointwise(testing::FloatNear(1e-4f), values));
     EXPECT_THAT(log.texts(),
                 ElementsAre("Failed to open file a.sb for writing", "Failed to open spline file a.sb",
-                            "Wrong number of keypoints 6 in spline"));
+                            "Wrong number of keypoints 6 in spline", "Function not implemented"));
 }
 
 TEST(KeySpline, BehavesOutsideItsKeysAsItIsTold) {

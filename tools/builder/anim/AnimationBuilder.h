@@ -64,11 +64,10 @@ public:
 
     /// The node's local matrix is the bone's rest.
     void addBone(std::string const& name, gfx::SceneNode& node);
+    /// Drives nothing, for a network without a mesh.
+    void addBone(std::string const& name);
     /// An extra channel that drives one float; see `MeshBuilder::parameterOffset`.
     void addAttribute(std::string const& name, gfx::Material& material, uint32_t byteOffset);
-    /// Channels that drive nothing, for a network without a mesh.
-    void addBone(std::string const& name);
-    void addAttribute(std::string const& name);
 
     anim::Clip& addClip(std::string const& name, ClipDescription const& description);
 

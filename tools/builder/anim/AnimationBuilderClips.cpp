@@ -81,11 +81,6 @@ void AnimationBuilder::addAttribute(std::string const& name, gfx::Material& mate
     _attributes.push_back({name, &material, byteOffset});
 }
 
-void AnimationBuilder::addAttribute(std::string const& name) {
-    _requireNoClips();
-    _attributes.push_back({name, nullptr, 0});
-}
-
 anim::Clip& AnimationBuilder::addClip(std::string const& name, ClipDescription const& description) {
     requireChannels(description.bones, _bones);
     requireChannels(description.extras, _attributes);

@@ -7,29 +7,9 @@
 namespace builder {
 namespace {
 
-float between(float from, float to, float share) {
-    return math::lerp(from, to, share);
-}
-
 BoneMotion between(BoneMotion const& from, BoneMotion const& to, float share) {
     return {math::lerp(from.offset, to.offset, share), nlerp(from.rotation, to.rotation, share),
             math::lerp(from.scale, to.scale, share)};
-}
-
-template <class T>
-Track<T> easedTrack(std::vector<Keyframe<T>> keys) {
-    if (keys.empty() || !std::ranges::is_sorted(keys, {}, &Keyframe<T>::seconds)) {
-        fail("keyframes are missing or out of order");
-    }
-    return [keys = std::move(keys)](float seconds) {
-        auto const after = std::ranges::upper_bound(keys, seconds, {}, &Keyframe<T>::seconds);
-        if (after == keys.begin() || after == keys.end()) {
-            return after == keys.begin() ? keys.front().value : keys.back().value;
-        }
-        auto const before = after - 1;
-        float const t = (seconds - before->seconds) / (after->seconds - before->seconds);
-        return between(before->value, after->value, t * t * (3 - 2 * t));
-    };
 }
 
 } // namespace
@@ -41,11 +21,18 @@ anim::Quaternion turn(math::Vector3 const& axis, float degrees) {
 }
 
 Track<BoneMotion> keyframes(std::vector<Keyframe<BoneMotion>> keys) {
-    return easedTrack(std::move(keys));
-}
-
-Track<float> valueKeyframes(std::vector<Keyframe<float>> keys) {
-    return easedTrack(std::move(keys));
+    if (keys.empty() || !std::ranges::is_sorted(keys, {}, &Keyframe<BoneMotion>::seconds)) {
+        fail("keyframes are missing or out of order");
+    }
+    return [keys = std::move(keys)](float seconds) {
+        auto const after = std::ranges::upper_bound(keys, seconds, {}, &Keyframe<BoneMotion>::seconds);
+        if (after == keys.begin() || after == keys.end()) {
+            return after == keys.begin() ? keys.front().value : keys.back().value;
+        }
+        auto const before = after - 1;
+        float const t = (seconds - before->seconds) / (after->seconds - before->seconds);
+        return between(before->value, after->value, t * t * (3 - 2 * t));
+    };
 }
 
 } // namespace builder

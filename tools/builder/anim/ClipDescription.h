@@ -31,9 +31,8 @@ struct Keyframe {
     T value;
 };
 
-/// Tracks that ease from each key to the next. The keys are in order, and there is at least one.
+/// A track that eases from each key to the next. The keys are in order, and there is at least one.
 Track<BoneMotion> keyframes(std::vector<Keyframe<BoneMotion>> keys);
-Track<float> valueKeyframes(std::vector<Keyframe<float>> keys);
 
 struct EventDescription {
     std::string name;

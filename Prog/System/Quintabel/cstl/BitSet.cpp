@@ -12,13 +12,6 @@ BitSet::BitSet(BitSet const& other) : BitSet() {
     }
 }
 
-BitSet& BitSet::operator=(BitSet other) noexcept {
-    std::swap(_bitCount, other._bitCount);
-    std::swap(_byteCount, other._byteCount);
-    std::swap(_bits, other._bits);
-    return *this;
-}
-
 BitSet::~BitSet() {
     mem::freeArray(mem::defaultPool(), _bits);
 }

@@ -7,7 +7,7 @@
 namespace cstl {
 
 /// Bits in bytes, least significant bit first. A free-standing set owns its bytes, which lie in the default
-/// pool. One in a data image designates bytes of that image, and so must never be reset or assigned to.
+/// pool. One in a data image designates bytes of that image, and so must never be reset.
 class BitSet {
 public:
     /// What `operator[]` gives for writing.
@@ -35,7 +35,7 @@ public:
     constexpr BitSet() : _bitCount(0), _byteCount(0), _bits(nullptr) {}
     explicit BitSet(uint32_t bitCount) : BitSet() { reset(bitCount); }
     BitSet(BitSet const& other);
-    BitSet& operator=(BitSet other) noexcept;
+    BitSet& operator=(BitSet const&) = delete;
     ~BitSet();
 
     template <ImageInput Input>

@@ -91,15 +91,6 @@ void Table::set(char const* name, Object const& value) const {
     }
 }
 
-int Table::length() const {
-    if (type() != LUA_TTABLE) {
-        return 0;
-    }
-    StackGuard const guard;
-    pushTo(guard.state());
-    return static_cast<int>(lua_objlen(guard.state(), -1));
-}
-
 Object Table::callMethodWith(char const* name, std::span<Object const> arguments) const {
     Object const method = get(name);
     if (method.type() != LUA_TFUNCTION) {

@@ -19,9 +19,6 @@ public:
     Object get(int index) const;
     void set(char const* name, Object const& value) const;
 
-    /// The length of the array part, as `#` gives it.
-    int length() const;
-
     /// Calls `t:name(arguments...)` in protected mode and gives the first result. An error or a missing
     /// method is logged and gives the empty object. The call may destroy or reassign this object.
     Object callMethodWith(char const* name, std::span<Object const> arguments) const;
