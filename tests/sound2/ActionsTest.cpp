@@ -482,8 +482,11 @@ TEST_F(Actions, OnABusChangeItsInstancesLevel) {
     restart();
     post("dry");
     ASSERT_TRUE(bus.registerAs(0));
+    EXPECT_NEAR(bus.gain, gainOfDecibels(-2), tolerance) << "a bus starts at its own volume";
 
-    for (auto [event, decibels] : {std::pair("duck", -6), {"dry", -9}, {"back", -2}}) {
+    // An effect counts once, however often it is bypassed.
+    for (auto [event, decibels] :
+         {std::pair("duck", -6), {"dry", -9}, {"dry", -9}, {"back", -2}, {"back", -2}}) {
         post(event);
         pass(10);
         EXPECT_NEAR(bus.gain, gainOfDecibels(decibels), tolerance) << event;

@@ -5,6 +5,7 @@
 #include "tests/support/WaitUntil.h"
 #include "tests/support/game/GameRun.h"
 #include "tests/support/memory/AllocationCounter.h"
+#include "tests/support/program/VirtualDesktop.h"
 
 #include <filesystem>
 #include <sys/syscall.h>
@@ -24,6 +25,7 @@ namespace sound2 {
 namespace {
 
 using testing::HasSubstr;
+using testing::Not;
 
 /// OpenAL reads its settings once, so each of these tests needs the process of its own that ctest gives it.
 class Output : public EngineFixture {
@@ -341,6 +343,40 @@ TEST_F(Output, AScriptsEventsSoundAsDescribed) {
     ASSERT_TRUE(game.runScript("tests/sound2/Listen.lua"));
     EXPECT_NEAR(support::cents(longestStretchOf(game.audio()).pitch(), 440), 0, 5) << game.output();
 }
+
+#ifndef __arm__ // The emulated programs have no window.
+TEST_F(Output, OfTheGameStandsStillInTheBackground) {
+    // The voice's two buffers hold two seconds of it.
+    auto const wave = [](double time) { return 0.5 * builder::sine(440, time); };
+    SoundNode& hum =
+        bank.root.addSound("Hum", bank.addPcm(builder::synthesise(5, wave, 4000)), SoundNode::forever);
+    bank.events["hum"] = {{Action::Play, &hum}};
+    support::GameRun game;
+    for (auto const& [path, bytes] : bank.files()) {
+        game.writeData(path, bytes);
+    }
+    game.writeData("scripts/startup.lua", R"(
+        gm.MusicController.get():fireEvent("hum")
+        startThread(function()
+            for frame = 1, 10 do
+                Wait()
+            end
+            print("it hums")
+        end))");
+    support::VirtualDesktop desktop(640, 360);
+    desktop.host(game);
+    game.setVariable("OSP_AUDIO_OUT", std::nullopt);
+    support::Process& process = game.start("");
+    ASSERT_TRUE(game.waitForOutput("it hums")) << game.output();
+    desktop.focusWindow("velmora");
+    desktop.xdotool("windowunmap --sync WINDOW");
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    desktop.xdotool("windowmap --sync WINDOW");
+    desktop.closeWindow();
+    EXPECT_EQ(process.wait(), 0);
+    EXPECT_THAT(game.output(), Not(HasSubstr("Small sound lag appeared")));
+}
+#endif
 
 TEST(SilentGame, RunsOnAndSaysWhy) {
     using builder::SoundBank;

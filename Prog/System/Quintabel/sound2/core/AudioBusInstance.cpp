@@ -21,6 +21,7 @@ bool AudioBusInstance::registerAs(uint16_t busIndex) {
     _bus = &buses[busIndex];
     _audioBusInstances[busIndex] = this;
     _effectsGainDb = initialEffectsGain();
+    resetVolume();
     return true;
 }
 
@@ -35,7 +36,8 @@ void AudioBusInstance::resetVolume() {
 
 void AudioBusInstance::setEffectBypass(uint32_t slot, bool bypass) {
     uint16_t const effect = _bus->effects[slot];
-    if (effect != AudioBus::noEffect && applyEffectBypass(slot, bypass)) {
+    if (effect != AudioBus::noEffect && _isBypassed[slot] != bypass && applyEffectBypass(slot, bypass)) {
+        _isBypassed[slot] = bypass;
         float const gain = SoundProject::current()->effects[effect]->getOutputGain();
         _effectsGainDb += bypass ? -gain : gain;
         setVolume(_volumeDb);

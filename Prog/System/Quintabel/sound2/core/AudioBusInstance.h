@@ -1,11 +1,8 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
+#include "sound2/data/AudioBus.h"
 
 namespace sound2 {
-
-struct AudioBus;
 
 /// The level of one bus, for a device that has a mixing graph to derive from. OpenAL plays every voice
 /// directly and registers none, so in the game the actions on buses do nothing. Updating thread only, with a
@@ -20,8 +17,8 @@ public:
     /// Null for a bus without an instance.
     static AudioBusInstance* find(uint32_t busIndex);
 
-    /// Makes this the instance of a bus, until it is destroyed. False when the project or the table has no
-    /// such bus.
+    /// Makes this the instance of a bus, at the volume that the project gives it, until it is destroyed. It
+    /// must not outlast the project. False when the project or the table has no such bus.
     bool registerAs(uint16_t busIndex);
 
     void setVolume(float decibels);
@@ -40,6 +37,7 @@ private:
     static inline std::array<AudioBusInstance*, 32> _audioBusInstances{};
 
     AudioBus const* _bus = nullptr;
+    std::array<bool, AudioBus::effectSlotCount> _isBypassed{};
     float _effectsGainDb = 0;
     float _volumeDb = 0;
 };
