@@ -146,7 +146,7 @@ void CompassForm::OnActionPerformed(Control const&, int actionId) {
 }
 
 void CompassForm::OnTimerExpired(Runtime::Timer&) {
-    if (Compass::UseInterpolation && (!_rose || _isHeadingOutdated())) {
+    if (Compass::UseInterpolation && _isHeadingOutdated()) {
         RequestRedraw();
     }
     _timer.Start(redrawMilliseconds);
@@ -200,7 +200,9 @@ void CompassForm::ApplyButtonTheme(Button& button, String const& prefix) {
 
 bool CompassForm::_isHeadingOutdated() {
     double const heading = _compass.Interpolate(Tizen::System::SystemTime::GetTicks());
-    return Compass::GetHeadingText(heading, 1) != Compass::GetHeadingText(_heading, 1);
+    bool const glides = !_rose && Compass::UseInterpolation;
+    return glides ? heading != _heading
+                  : Compass::GetHeadingText(heading, 1) != Compass::GetHeadingText(_heading, 1);
 }
 
 void CompassForm::_createMenu() {

@@ -54,7 +54,8 @@ public:
 private:
     void ApplyTheme();
     void ApplyButtonTheme(Button& button, String const& prefix);
-    /// Whether the text, and with it the rose, which turns by whole degrees too, would now look different.
+    /// Whether the heading would now look different. The text and the rose turn by whole degrees; with
+    /// interpolation, the lines glide.
     bool _isHeadingOutdated();
     void _createMenu();
 

@@ -104,7 +104,7 @@ void BaseForm::PlaySound(String const& path) {
     PrepareSoundPlayer();
     _soundPlayer->SetVolume(volume);
     if (path.GetLength() >= shortestPath) {
-        _soundPlayer->OpenFile(path, false);
+        _soundPlayer->OpenFile(path);
     }
     _soundPlayer->Play();
 }

@@ -17,6 +17,9 @@ constexpr int opaque = 255;
 
 bool FormSplash::Construct(Control* owner) {
     _owner = owner;
+    for (Timer* timer : {&_fadeInTimer, &_holdTimer, &_fadeOutTimer}) {
+        timer->Construct(*this);
+    }
     Form::Construct("IDF_FORM_SPLASH");
     return true;
 }
@@ -44,9 +47,6 @@ std::unique_ptr<Bitmap> FormSplash::DecodeResourceImage(String const& fileName) 
 result FormSplash::OnInitializing() {
     SetFormBackEventListener(this);
     _fadesIn = false;
-    for (Timer* timer : {&_fadeInTimer, &_holdTimer, &_fadeOutTimer}) {
-        timer->Construct(*this);
-    }
     ShowIntroImage(_imageNumber);
     return Result::Success;
 }

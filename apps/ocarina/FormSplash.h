@@ -15,7 +15,7 @@ public:
     /// Without an `owner`, the report goes to the form's parent.
     bool Construct(Control* owner);
 
-    /// Pictures count from 0.
+    /// Pictures count from 0. One that is shown before the form is initialised fades in.
     void ShowIntroImage(int number);
     void LoadIntroImage(int number);
     /// A PNG file keeps its alpha; any other is made opaque.

@@ -34,7 +34,7 @@ void PitchPlayer::PlayCurrentPitch() {
 
 void PitchPlayer::PlayFile(String const& fileName) {
     Stop();
-    if (!IsFailed(_player->OpenFile(Tizen::App::App::GetAppRootPath() + "data/" + fileName, false))) {
+    if (!IsFailed(_player->OpenFile(Tizen::App::App::GetAppRootPath() + "data/" + fileName))) {
         _player->SetVolume(NLib::GetPlayerVolume());
         _player->Play();
     }

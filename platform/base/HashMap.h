@@ -13,7 +13,6 @@ class IMap {
 public:
     virtual ~IMap() = default;
 
-    virtual int GetCount() const = 0;
     /// Null when the key is missing.
     virtual String const* GetValue(String const& key) const = 0;
     /// In no particular order.
@@ -30,7 +29,6 @@ public:
     /// `KeyAlreadyExists` leaves the old value.
     result Add(String const& key, String const& value);
 
-    int GetCount() const override { return static_cast<int>(_entries.size()); }
     String const* GetValue(String const& key) const override;
     ArrayListT<String> GetKeys() const override;
 

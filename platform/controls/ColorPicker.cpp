@@ -43,11 +43,6 @@ void paintMarker(platform::Painter& painter, double x, double y, Color color) {
 
 } // namespace
 
-result ColorPicker::Construct(Rectangle const& bounds) {
-    SetBounds(bounds);
-    return Result::Success;
-}
-
 Color ColorPicker::GetColor() const {
     return fromHsv(_hue, _saturation, _brightness);
 }

@@ -7,8 +7,6 @@ namespace Tizen::Ui::Controls {
 /// Picks an opaque colour: saturation and brightness in a field, the hue on a bar below it.
 class ColorPicker : public Control {
 public:
-    result Construct(Graphics::Rectangle const& bounds);
-
     Graphics::Color GetColor() const;
     /// Tells no listener.
     void SetColor(Graphics::Color color);

@@ -44,7 +44,6 @@ public:
 
     /// A desktop window does not rotate, so a form always has the frame's orientation.
     void SetOrientation(Orientation) {}
-    Graphics::Color GetBackgroundColor() const { return _background; }
     void SetBackgroundColor(Graphics::Color color);
     /// `InvalidState` without a header.
     result SetTitleText(Base::String const& title, Graphics::HorizontalAlignment alignment);

@@ -11,11 +11,6 @@ namespace look = platform::look;
 
 ListView::ListView() : _accent(look::accent) {}
 
-result ListView::Construct(Rectangle const& bounds) {
-    SetBounds(bounds);
-    return Result::Success;
-}
-
 result ListView::UpdateList() {
     if (!_provider) {
         return Result::InvalidState;

@@ -43,8 +43,6 @@ class ListView : public Control {
 public:
     ListView();
 
-    result Construct(Graphics::Rectangle const& bounds);
-
     void SetItemProvider(IListViewItemProvider& provider) { _provider = &provider; }
     /// Asks the provider for all items anew; none is checked afterwards.
     result UpdateList();

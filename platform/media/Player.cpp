@@ -23,7 +23,7 @@ result Player::Construct(IPlayerEventListener& listener) {
     return Result::Success;
 }
 
-result Player::OpenFile(Base::String const& path, bool isAsync) {
+result Player::OpenFile(Base::String const& path) {
     if (!_output || _sound) {
         return Result::InvalidState;
     }
@@ -35,9 +35,6 @@ result Player::OpenFile(Base::String const& path, bool isAsync) {
     }
     _sound = std::make_shared<platform::Sound const>(std::move(*sound));
     _state = PlayerState::Opened;
-    if (isAsync) {
-        EventLoop::instance().post(this, [this] { _listener->OnPlayerOpened(Result::Success); });
-    }
     return Result::Success;
 }
 

@@ -25,8 +25,6 @@ class IPlayerEventListener {
 public:
     virtual ~IPlayerEventListener() = default;
 
-    /// Only after an asynchronous `OpenFile`.
-    virtual void OnPlayerOpened(result) {}
     virtual void OnPlayerEndOfClip() {}
 };
 
@@ -44,7 +42,7 @@ public:
     result Construct(IPlayerEventListener& listener);
 
     /// Needs a closed player. A file that cannot be played is logged.
-    result OpenFile(Base::String const& path, bool isAsync = false);
+    result OpenFile(Base::String const& path);
     /// From the start.
     result Play();
     result Stop();

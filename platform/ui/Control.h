@@ -75,9 +75,7 @@ public:
     /// A touch goes to the innermost control under it that has a touch listener or a use of its own for
     /// touches.
     void AddTouchEventListener(ITouchEventListener& listener) { _touchListeners.add(listener); }
-    void RemoveTouchEventListener(ITouchEventListener& listener) { _touchListeners.remove(listener); }
     void AddKeyEventListener(IKeyEventListener& listener) { _keyListeners.add(listener); }
-    void RemoveKeyEventListener(IKeyEventListener& listener) { _keyListeners.remove(listener); }
 
 protected:
     Control();

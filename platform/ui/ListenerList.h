@@ -5,7 +5,7 @@
 
 namespace platform {
 
-/// Listeners that may be added and removed while they are being called. Calling them allocates nothing.
+/// Listeners, to which others may be added while they are being called. Calling them allocates nothing.
 template <typename Listener>
 class ListenerList {
 public:
@@ -16,25 +16,16 @@ public:
         }
     }
 
-    /// Leaves a gap, so that a running `notify` keeps its place.
-    void remove(Listener& listener) { std::replace(_listeners.begin(), _listeners.end(), &listener, _gap); }
-
-    bool isEmpty() const {
-        return std::ranges::all_of(_listeners, [](Listener* listener) { return listener == _gap; });
-    }
+    bool isEmpty() const { return _listeners.empty(); }
 
     template <typename Method, typename... Arguments>
     void notify(Method method, Arguments&&... arguments) const {
         for (size_t i = 0; i < _listeners.size(); ++i) {
-            if (Listener* listener = _listeners[i]) {
-                (listener->*method)(arguments...);
-            }
+            (_listeners[i]->*method)(arguments...);
         }
     }
 
 private:
-    static constexpr Listener* _gap = nullptr;
-
     std::vector<Listener*> _listeners;
 };
 

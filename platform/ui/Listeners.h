@@ -3,8 +3,8 @@
 #include "platform/graphics/Color.h"
 #include "platform/graphics/Geometry.h"
 
-// What controls tell their listeners, always on the UI thread. A control does not own its listeners; one that
-// goes before the control removes itself first. A listener may remove the control that is calling it.
+// What controls tell their listeners, always on the UI thread. A control does not own its listeners, which
+// must outlive it. A listener may remove the control that is calling it.
 
 namespace Tizen::Ui {
 

@@ -63,6 +63,13 @@ TEST_F(Themes, ColoursCountMissingOrBadPairsAsZero) {
     }
 }
 
+TEST_F(Themes, AValueIsSetUnlessItIsMissingOrTheDefault) {
+    load("A {\nLeft: 0\nTop: default");
+    EXPECT_TRUE(Theme::IsThemeValueSet("A.Left"));
+    EXPECT_FALSE(Theme::IsThemeValueSet("A.Top"));
+    EXPECT_FALSE(Theme::IsThemeValueSet("A.Width"));
+}
+
 TEST_F(Themes, MissingKeysGiveDefaultsWithOrWithoutATheme) {
     for (bool const isLoaded : {false, true}) {
         if (isLoaded) {

@@ -1,10 +1,14 @@
 #include "apps/compass/VESK.h"
+#include "apps/compass/CompassForm.h"
+#include "platform/controls/Footer.h"
 #include "platform/controls/Frame.h"
 #include "platform/controls/Label.h"
 #include "platform/host/InputEvent.h"
 #include "platform/host/Session.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/program/VirtualDesktop.h"
+
+#include <SDL.h>
 
 #include <cmath>
 #include <csignal>
@@ -78,6 +82,45 @@ TEST_F(Vesk, TheLabelFollowsTheSensorRoundTheCircleWithAndWithoutInterpolation) 
                 << label->GetText().ToUtf8() << " instead of " << text;
         }
     }
+}
+
+TEST_F(Vesk, ThemeBlocksWithATextOrAnIconCanJoinTheFooter) {
+    using namespace compass;
+    setenv("OSP_APP_ROOT", app.root().path().c_str(), true);
+    platform::Session& session = platform::Session::instance();
+    VESK vesk;
+    vesk.OnAppInitializing(*vesk.GetAppRegistry());
+    session.deliver(platform::event::Visibility{true});
+    auto* const form = dynamic_cast<CompassForm*>(vesk.GetAppFrame()->GetCurrentForm());
+    Footer const& footer = *form->GetFooter();
+    form->AddThemedFooterItem("Button3");
+    EXPECT_EQ(footer.GetItemCount(), 1);
+    form->AddThemedFooterItem("Button2");
+    EXPECT_EQ(footer.GetItemCount(), 2);
+
+    Point const settings = footer.GetPosition() + Point{footer.GetWidth() * 3 / 4, footer.GetHeight() / 2};
+    for (auto const phase : {platform::TouchPhase::Down, platform::TouchPhase::Up}) {
+        session.deliver(platform::event::Touch{phase, 0, settings});
+    }
+    EXPECT_NE(vesk.GetAppFrame()->GetCurrentForm(), form);
+}
+
+TEST_F(Vesk, KeepsTheScreenOnAgainWheneverItMayHaveGoneOff) {
+    setenv("OSP_APP_ROOT", app.root().path().c_str(), true);
+    setenv("OSP_HEADLESS", "0", true);
+    setenv("SDL_VIDEODRIVER", "dummy", true);
+    platform::Session& session = platform::Session::instance();
+    ASSERT_EQ(session.open(), Tizen::Result::Success);
+    compass::VESK vesk;
+    vesk.OnAppInitializing(*vesk.GetAppRegistry());
+    for (auto const notice : {&compass::VESK::OnForeground, &compass::VESK::OnScreenOn}) {
+        EXPECT_TRUE(support::waitUntil([] { return !SDL_IsScreenSaverEnabled(); }));
+        session.keepScreenOn(false);
+        EXPECT_TRUE(support::waitUntil([] { return SDL_IsScreenSaverEnabled(); }));
+        (vesk.*notice)();
+    }
+    EXPECT_TRUE(support::waitUntil([] { return !SDL_IsScreenSaverEnabled(); }));
+    session.close();
 }
 
 TEST_F(Vesk, TheRoseTurnsAndTheArrowPointsToTheQibla) {

@@ -45,6 +45,17 @@ struct Devices : support::Installation, IPlayerEventListener, IAudioInEventListe
         return root.path("tone.ogg");
     }
 
+    void record() {
+        recorder.Construct(*this);
+        recorder.Prepare(AudioInputDevice::Microphone, AudioSampleType::Unsigned8, AudioChannelType::Stereo,
+                         8000);
+        for (Base::ByteBuffer& buffer : buffers) {
+            buffer.Construct(recorder.GetMinBufferSize());
+            recorder.AddBuffer(buffer);
+        }
+        recorder.Start();
+    }
+
     void deliver(std::string const& lines) {
         auto const events = platform::readEventFile(root.write("test.events", lines));
         ASSERT_TRUE(events);
@@ -148,6 +159,17 @@ TEST_F(Devices, TheSoundDeviceIsOpenOnlyForSoundsAndIsOpenedAgainOnceItWasLost) 
     EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("sound device has gone away"));
 }
 
+TEST_F(Devices, TheDesktopsMicrophoneIsHeard) {
+    std::vector<float> const steady(8000 * 60, 0.5f);
+    std::string const bytes(reinterpret_cast<char const*>(steady.data()), steady.size() * sizeof(float));
+    setenv("SDL_DISKAUDIOFILEIN", root.write("in.raw", bytes).c_str(), true);
+    setenv("OSP_HEADLESS", "0", true);
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    record();
+    EXPECT_TRUE(runUntil([&] { return Recording(8000, heard).peak() > 0; }));
+    EXPECT_NEAR(Recording(8000, heard).peak(), 0.5, 0.01);
+}
+
 TEST_F(Devices, MissingFilesAndDevicesAreReported) {
     setenv("OSP_HEADLESS", "0", true);
     setenv("SDL_AUDIODRIVER", "none", true);
@@ -157,9 +179,7 @@ TEST_F(Devices, MissingFilesAndDevicesAreReported) {
     EXPECT_EQ(player.OpenFile("/Res/none.ogg"), Result::FileNotFound);
     EXPECT_EQ(player.OpenFile(root.write("bad.ogg", "OggS and nothing sensible")), Result::InvalidFormat);
     EXPECT_EQ(player.Play(), Result::InvalidState);
-    recorder.Construct(*this);
-    recorder.Prepare(AudioInputDevice::Microphone, AudioSampleType::Unsigned8, AudioChannelType::Mono, 8000);
-    recorder.Start();
+    record();
     EXPECT_THAT(testing::internal::GetCapturedStderr(),
                 testing::AllOf(HasSubstr("no sound device"), HasSubstr("no microphone"),
                                HasSubstr("none.ogg: file not found"), HasSubstr("bad.ogg: invalid format")));
@@ -174,14 +194,7 @@ TEST_F(Devices, AnInjectedWavReachesTheMicrophoneListener) {
     runTool({support::python, "-c",
              "import math, wave; w = wave.open('in.wav', 'w'); w.setparams((1, 1, 16000, 0, 'NONE', ''));"
              "w.writeframes(bytes(round(128 + 64 * math.sin(i * math.pi / 32)) for i in range(960000)))"});
-    recorder.Construct(*this);
-    recorder.Prepare(AudioInputDevice::Microphone, AudioSampleType::Unsigned8, AudioChannelType::Stereo,
-                     8000);
-    for (Base::ByteBuffer& buffer : buffers) {
-        buffer.Construct(recorder.GetMinBufferSize());
-        recorder.AddBuffer(buffer);
-    }
-    recorder.Start();
+    record();
     ASSERT_TRUE(runUntil([&] { return !heard.empty(); }));
     EXPECT_EQ(Recording(8000, heard).peak(), 0);
 
