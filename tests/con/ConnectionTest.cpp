@@ -118,6 +118,7 @@ TEST_F(Connections, AClientChecksAndUsesTheRecordThatItIsGiven) {
     byName.flags |= ConnectionInfo::HasPort;
     EXPECT_TRUE(client.connect(&byName));
     EXPECT_TRUE(client.connect(&byName));
+    EXPECT_FALSE(client.reconnect(&byName));
     EXPECT_EQ(client.disconnections, 1);
     EXPECT_TRUE(waitUntil([&] { return connections == 2; }));
     EXPECT_FALSE(Client(port, 0).isReady());
