@@ -172,6 +172,9 @@ TEST(MessagePool, OverflowsByItsPolicyAndKeepsWhatDoesNotFitTheBuffer) {
         EXPECT_EQ(first + pop(pool), left);
         EXPECT_EQ(pop(pool), "");
     }
+    POOL plain(1, 2, "plain");
+    EXPECT_TRUE(plain.push(cstl::asBytes("aa")) && plain.push(cstl::asBytes("bb")));
+    EXPECT_EQ(pop(plain), "bb");
     EXPECT_FALSE(POOL(0x10000, 0x10001, "overflowing").isReady());
 }
 
