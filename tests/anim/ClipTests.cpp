@@ -164,6 +164,7 @@ TEST(Curves, InterpolateAndExtrapolate) {
 
     Quaternion const beyond = evaluateQuatCurve({{{0, noRotation}, {1, {0, 1, 0, 0}}}, Linear, Linear}, 2);
     EXPECT_NEAR(dot(beyond, normalized(Quaternion{-1, 2, 0, 0})), 1, 1e-6f);
+    EXPECT_EQ(dot(nlerpKeys(2, 0, 1, noRotation, {0, 1, 0, 0}), beyond), dot(beyond, beyond));
 }
 
 TEST(LinearClip, AnEmptyCurveIsUnset) {

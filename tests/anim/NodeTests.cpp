@@ -1,10 +1,12 @@
 #include "anim/Blend2MatchEventsNode.h"
 #include "anim/Blend2Node.h"
+#include "anim/FilterNode.h"
 #include "anim/GlobalParameterHolder.h"
 #include "anim/NodeVisitor.h"
 #include "anim/NullNode.h"
 #include "anim/RandomContainerNode.h"
 #include "anim/SingleFrameNode.h"
+#include "anim/StateMachineNode.h"
 #include "math/RandGen.h"
 #include "tests/anim/Fixtures.h"
 
@@ -236,15 +238,29 @@ TEST(RandomContainers, DrawOneChildForEachReset) {
     EXPECT_EQ(hopeless->current, nullptr);
 }
 
-TEST(Visitors, WalkInTheOrderAskedFor) {
+TEST(Visitors, MeetEveryKindOfNodeInTheOrderAskedFor) {
     struct Recorder : NodeVisitor {
+        void visitAnimationNode(AnimationNode&) override { trail += 'A'; }
+        void visitBlend2MatchEventsNode(Blend2MatchEventsNode&) override { trail += 'M'; }
+        void visitBlend2Node(Blend2Node&) override { trail += 'B'; }
+        void visitFilterNode(FilterNode&) override { trail += 'F'; }
         void visitNullNode(NullNode& node) override { trail += node.id.c_str(); }
         void visitRandomContainerNode(RandomContainerNode&) override { trail += 'R'; }
+        void visitSingleFrameNode(SingleFrameNode&) override { trail += 'S'; }
+        void visitStateMachineNode(StateMachineNode&) override { trail += 'T'; }
 
         std::string trail;
     };
-    Blend2Node const root(randomSignals({1, 1}), make_unique<NullNode>("n"), 0.5f);
-    for (auto const& [order, expected] : {std::pair(0u, "Rn"), {1, "R01n"}, {2, "01Rn"}, {3, ""}}) {
+    auto const play = [] { return make_unique<AnimationNode>(nullptr, nullptr); };
+    auto machine = make_unique<StateMachineNode>();
+    machine->addState("still", make_unique<SingleFrameNode>(nullptr, nullptr, 0.5f));
+    Blend2Node const root(
+        make_unique<FilterNode>(randomSignals({1, 1}), nullptr),
+        make_unique<Blend2Node>(std::move(machine),
+                                make_unique<Blend2MatchEventsNode>(play(), play(), 0.5f, "foot"), 0.5f),
+        0.5f);
+    for (auto const& [order, expected] :
+         {std::pair(0u, "FB"), {1, "FR01BTSMAA"}, {2, "01RFSTAAMB"}, {3, ""}}) {
         Recorder recorder;
         root.visitChildren(recorder, VisitOrder{order});
         EXPECT_EQ(recorder.trail, expected);

@@ -103,10 +103,11 @@ TEST_F(Machine, AFullListKeepsWhatShowsMost) {
     }
 }
 
-/// Each state blends many clips, and so takes much of the queue.
+/// Each state blends so many clips that the queue has no room for a full list of poses. The least visible one
+/// that is dropped shows to a twentieth.
 TEST_F(Machine, InterruptedTransitionsNeverFreezeNorJump) {
     for (State& state : machine.states) {
-        for (int extraClips = state.node ? 5 : 0; extraClips > 0; --extraClips) {
+        for (int extraClips = state.node ? 23 : 0; extraClips > 0; --extraClips) {
             std::unique_ptr<Node> inner(state.node);
             state.node = new Blend2Node(std::move(inner), playNode(*clips[2]), 0.0001f);
         }
@@ -121,7 +122,7 @@ TEST_F(Machine, InterruptedTransitionsNeverFreezeNorJump) {
             for (char const* const target : {"b", "c", "a"}) {
                 float const before = step(0);
                 ASSERT_TRUE(network.tryTransition(target));
-                EXPECT_NEAR(step(0), before, 8) << pause << ", " << round;
+                EXPECT_NEAR(step(0), before, 200 / 20) << pause << ", " << round;
                 EXPECT_NE(step(pause), before);
             }
         }

@@ -62,6 +62,9 @@ test.case("a component answers through its interface, and its handle dies when i
     points:setActionPointComponent(point, ap.PP_FIXED, nil, nil, "unused")
     test.isNil(ap.IPhysics.getPos(shot))
 
+    local star = ap.ShurikenAttackPhysics.create(vec(0.5, 0.25), vec(10, 20), vec(2, 3))
+    test.equal({ ap.IPhysics.getPos(star).x, ap.IPhysics.getPos(star).y, ap.IPhysics.getSpeed(star).y }, { 320, 90, 3 })
+
     test.isNil(point:getTrail())
     points:setPointTrail(point, ap.APT_DUMMY, nil, 1, nil)
     test.isNil(getmetatable(test.isTrue(point:getTrail())))

@@ -118,6 +118,7 @@ TEST_F(Connections, AClientChecksAndUsesTheRecordThatItIsGiven) {
     byName.flags |= ConnectionInfo::HasPort;
     EXPECT_TRUE(client.connect(&byName));
     EXPECT_TRUE(client.connect(&byName));
+    EXPECT_FALSE(client.reconnect(&byName));
     EXPECT_EQ(client.disconnections, 1);
     EXPECT_TRUE(waitUntil([&] { return connections == 2; }));
     EXPECT_FALSE(Client(port, 0).isReady());
@@ -171,6 +172,9 @@ TEST(MessagePool, OverflowsByItsPolicyAndKeepsWhatDoesNotFitTheBuffer) {
         EXPECT_EQ(first + pop(pool), left);
         EXPECT_EQ(pop(pool), "");
     }
+    POOL plain(1, 2, "plain");
+    EXPECT_TRUE(plain.push(cstl::asBytes("aa")) && plain.push(cstl::asBytes("bb")));
+    EXPECT_EQ(pop(plain), "bb");
     EXPECT_FALSE(POOL(0x10000, 0x10001, "overflowing").isReady());
 }
 

@@ -141,7 +141,7 @@ TEST_F(Menu, PressesFindTheirCellsAlsoAfterAWrap) {
 }
 
 TEST_F(Menu, KeysWalkTheTreeThatPathsHaveBuilt) {
-    DebugMenuRoot root(Axis::Bar, {0, 0});
+    DebugMenuRoot root(Axis::Bar, {100, 50});
     DebugMenuBuilder const builder(&root, &listener);
     builder.addCommand("|File||Open", "open");
     builder.addSeparator("File|");
@@ -155,6 +155,10 @@ TEST_F(Menu, KeysWalkTheTreeThatPathsHaveBuilt) {
 
     strike({KeyDown});
     EXPECT_EQ(focusOf(file), "Open");
+    root.drawAtOrigin();
+    support::Picture const shot = screen.capture();
+    EXPECT_THAT(shot.at(100, 60), is(frameColor));
+    EXPECT_EQ(shot.count(rgb(frameColor), {0, 0, 100, 240}), 0);
     strike({KeyDown});
     EXPECT_EQ(focusOf(file), "Recent");
     strike({KeyRight});
@@ -279,7 +283,8 @@ TEST_F(Menu, TheFocusGoesRoundTheOpenMenusOfAGroup) {
     EXPECT_EQ(focusAfter(true), menus[0]);
     EXPECT_EQ(focusAfter(true), menus[3]);
 
-    group.moveMenu(menus[2], {0, 100});
+    group.setMenuRect(menus[2], {150, 40});
+    group.moveMenu(menus[2], {0, 60});
     EXPECT_TRUE(group.handleInput(pressAt(155, 105)));
     EXPECT_EQ(group.getFocusedMenu(), menus[2]);
     EXPECT_THAT(listener.take(), ElementsAre("c"));

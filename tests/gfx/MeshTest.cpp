@@ -180,6 +180,14 @@ TEST_F(Meshes, TransparentItemsComeLastAndFromFarToNearInBothQueues) {
     EXPECT_THAT(drawUserQueue(1), isNear({64, 32, 128}, 2));
     mesh.findNode("near")->setSortBias(1000);
     EXPECT_THAT(drawScene().at(32, 32), isNear({32, 128, 64}, 2));
+
+    for (mesh::SubMesh const& subMesh : mesh.subMeshes) {
+        userQueue.add(subMesh.items[0]);
+    }
+    userQueue.clear();
+    uint32_t const drawCalls = gfx::ios::oes20::drawCallCount();
+    userQueue.render(&camera);
+    EXPECT_EQ(gfx::ios::oes20::drawCallCount(), drawCalls);
 }
 
 TEST_F(Meshes, TransparentItemsOfOneNodeAreSortedByTheirOwnPlaces) {

@@ -67,10 +67,11 @@ TEST_F(Shaders, AMaterialHoldsTheParametersThatTheSourceDeclares) {
     support::LogCapture log;
     std::string_view const source = R"(
         uniform mediump vec4 Tints[2];
+        uniform mediump mat4 Moves[2];
         uniform mediump float Guard; // uniform float NotOne;
         #ifdef VERTEX_STAGE
         attribute vec3 Position;
-        void main() { gl_Position = toDevice(vec4(Position, 1.0)); }
+        void main() { gl_Position = toDevice(Moves[1] * Moves[0] * vec4(Position, 1.0)); }
         #else
         uniform sampler2D First;
         uniform sampler2D Second;
@@ -87,6 +88,10 @@ TEST_F(Shaders, AMaterialHoldsTheParametersThatTheSourceDeclares) {
     EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "NotOne"));
 
     set(*material, "Tints", {0.5f, 0, 0, 1, 1, 1, 0.25f, 1, /* one too many */ 1});
+    // Away and back again, and one too many.
+    math::Matrix43 const moves[] = {
+        math::translationMatrix({5, 0, 0}), math::translationMatrix({-5, 0, 0}), {}};
+    material->setAffineMatrices(material->getValidIndex("Moves"), moves, std::size(moves));
     set(*material, "First", {1});
     set(*material, "NotOne", {1});
     material->setTexture(material->getValidIndex("Guard"), textures().getBlackTexture());

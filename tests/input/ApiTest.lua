@@ -84,6 +84,13 @@ test.case("a collected listener or handler is forgotten", function()
     local adaptor = ui.InputProxy.getAdapter(held.this)
     proxy:addHandler(held.this)
     test.equal({ adaptor:isValid(), adaptor:isValidCursor(), adaptor:getDevice() }, { true, false, NONE })
+
+    adaptor:setDevice(3)
+    adaptor:setState(ui.StateCode_SimpleKey)
+    test.equal({ adaptor:getDevice(), adaptor:getState(), adaptor:hasInputCodes() }, { 3, 2, true })
+    adaptor:clearCodes()
+    proxy:addCursorHandler(held.this)
+    test.equal({ adaptor:hasInputCodes(), adaptor:isValidCursor() }, { false, false }, "nobody to serve")
     held = nil
     collectgarbage()
     test.equal(adaptor:isValid(), false)

@@ -117,6 +117,7 @@ TEST_F(Devices, ButtonsAndSwipesLastAsLongAsTheyAreReported) {
     device.rpc_applySwipeAction({4});
     screen.update();
     EXPECT_THAT(std::vector(device.getKeyValues(), device.getKeyValues() + 5), ElementsAre(0, 0, 1, 0, 1));
+    EXPECT_STREQ(device.getKeyName(TouchDevice::KeyAny), "KEY_TOUCH_ANY");
     EXPECT_TRUE(device.isSwiped(TouchDevice::SwipeUp));
     EXPECT_FALSE(device.isSwiped(4));
     screen.update();

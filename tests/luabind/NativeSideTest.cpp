@@ -2,6 +2,7 @@
 #include "fs/NonBlockAsyncDrive.h"
 #include "fs/System.h"
 #include "game/luabind/LuaBindings.h"
+#include "game/ui/input/DevicesListener.h"
 #include "gmp/Handlers.h"
 #include "gprj/Loader.h"
 #include "ovs/Application.h"
@@ -118,6 +119,7 @@ TEST(Drives, LoadInTheBackgroundNoFurtherThanTheBufferReaches) {
         local large, small = StringBuffer:new_local(16), StringBuffer:new_local(4)
         assert(load(large) == 10 and large:asString() == '0123456789')
         assert((load(small) or 0) <= 4)
+        assert(loader:SaveFileNonBlock('/file', small.data, 4) == fs.FS_ERROR_UNSUPPORTED)
     )"));
 }
 
@@ -207,6 +209,19 @@ TEST(Drives, OpenStreamsThatAreClosedByTheScriptOrWithItsState) {
         EXPECT_FALSE(abandoned);
     }
     fs::System::Destroy();
+}
+
+TEST(DevicesListeners, HearOfADeviceUnderEitherOfTheirNames) {
+    support::LuaHost lua(registerLuaBindings);
+    for (std::string const scope : {"ui", "ui.input"}) {
+        EXPECT_TRUE(lua.run("local Listener = class(" + scope + R"(.DevicesListener)
+            function Listener:onRealDeviceChange(device, isConnected) heard = device == 3 and isConnected end
+            heard, listener = false, Listener()
+        )"));
+        luax::toNative<ui::input::DevicesListener>(lua.evaluate("listener.this"))
+            ->onRealDeviceChange(3, true);
+        EXPECT_TRUE(lua.evaluate("heard").toBool()) << scope;
+    }
 }
 
 struct RecordingApplication final : ovs::APPLICATION {

@@ -39,6 +39,31 @@ TEST(DeferredCalls, RunInPostingOrderWithEveryKindOfArgument) {
     EXPECT_EQ(counter, 1);
 }
 
+TEST(DeferredCalls, MayBeComposedByHandInAnyBuffer) {
+    Queue<DeferredDirectCall, 1024> queue;
+    std::byte memory[16];
+    rpc::CustomBuffer supplied(memory);
+    rpc::AllocFreeBuffer allocated(sizeof(memory));
+    auto const say = [&](rpc::Buffer& buffer, char const* text) {
+        std::span<std::byte> const bytes = buffer.acquire();
+        auto call = rpc::StreamBoth::writer(bytes);
+        queue.speaker.rpc_say.beginCall(call);
+        call.writeString(text);
+        queue.speaker.rpc_say.endCall(call);
+        buffer.release(bytes);
+    };
+    LogCapture log;
+    say(supplied, "one");
+    say(allocated, "two");
+    say(allocated, "more than the buffer holds");
+    queue.group.processCalls();
+    queue.speaker.detach();
+    say(supplied, "three");
+    queue.group.processCalls();
+    EXPECT_EQ(queue.speaker.calls, Calls({"one", "two"}));
+    EXPECT_THAT(log.texts(), testing::ElementsAre("call buffer overflow, dropping a call of say"));
+}
+
 TEST(DeferredCalls, AMethodMayPostAndDrainItsOwnGroup) {
     Queue<DeferredDirectCall, 1024> queue;
     queue.speaker.beforeSaying = [&](char const*) {

@@ -107,9 +107,15 @@ TEST(Signature, EveryFormPassesOnlyPacketsWithItsTag) {
             connection.wire.send(fromHex(packet));
         }
         EXPECT_EQ(connection.user.take(), Packets({"", "y"}));
-        EXPECT_EQ(connection.user.link()->driver().asWrappingDriver()->unwrap(connection.user.link()),
-                  ends.client);
-        ends.server->disconnect();
+
+        LinkPtr const& upper = connection.user.link();
+        ext::WrappingDriver& wrapper = *upper->driver().asWrappingDriver();
+        EXPECT_EQ(wrapper.getWrappedDriver(), wire.local.get());
+        EXPECT_EQ(wrapper.unwrap(upper), ends.client);
+        EXPECT_FALSE(wrapper.wrap(ends.server)) << "there is no link left";
+        EXPECT_EQ(describe(upper), describe(ends.client));
+        upper->disconnect();
+        EXPECT_EQ(ends.client->state(), LinkState::Disconnected);
         EXPECT_EQ(connection.user.disconnections(), 1);
     }
 }

@@ -38,6 +38,8 @@ TEST(Processors, AreCalledInListOrderAndANinthIsRefused) {
     }
     EXPECT_EQ(log.texts(ovs::MSG_ERROR).size(), 2u);
     EXPECT_FALSE(createLightweightSignature(ends.server, "no room", pool()));
+    EXPECT_FALSE(createSlaveReliableDelivery(ends.server, 8, pool()).slave);
+    EXPECT_TRUE(log.contains(ovs::MSG_ERROR, "failed to allocate slave link"));
 
     ends.server->removeProcessor(&hooks[2]);
     ends.client->send({});

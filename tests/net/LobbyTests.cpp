@@ -66,6 +66,7 @@ public:
     ~TestLobby() override { close(); }
 
     using SimplePagingLobby::isAutomaticConnexionAborted;
+    using SimplePagingLobby::listenerWrapper;
 
     RoomPtr exchangeRoom(RoomPtr other) {
         std::lock_guard const lock(_roomMutex);
@@ -163,6 +164,13 @@ TEST(Lobby, SearchesJoinsTalksAndLeavesBeforeItDisconnects) {
     lobby.sendRoomMessage("hi");
     ASSERT_TRUE(lobby.waitForLines(journal, 3));
     EXPECT_EQ(journal.lines, Lines({"found 0 1 128", "joined 1 room12", "said room12 me hi"}));
+
+    journal.lines.clear();
+    lobby.listenerWrapper().rpc_onRoomInternalUpdate(&lobby, lobby.getSlotRoom(1, 2));
+    lobby.listenerWrapper().rpc_onUserInvitationAccepted(&lobby, 7, true);
+    lobby.listenerWrapper().rpc_onInvitationQueueNonEmpty(&lobby);
+    lobby.processCallbacks();
+    EXPECT_EQ(journal.lines, Lines({"updated room12", "accepted 7 1", "invitations"}));
 
     LogCapture log;
     lobby.close();

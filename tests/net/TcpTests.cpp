@@ -174,6 +174,10 @@ TEST(Tcp, RefusesBadAddressesAndKeepsItsSlot) {
     ASSERT_TRUE(link);
     EXPECT_FALSE(connect(driver, "127.0.0.1"));
     EXPECT_EQ(driver->asIPv4Driver()->getLocalAddress(link), loopbackAddress);
+    DriverPtr const layer = wrapForCapabilities(driver, kCapBoundaries, 1, pool());
+    LinkPtr const upper = layer->asWrappingDriver()->wrap(link);
+    EXPECT_EQ(layer->asIPv4Driver()->getLocalAddress(upper), loopbackAddress);
+    EXPECT_EQ(layer->asIPv4Driver()->getLocalAddress(link), ext::noAddress) << "the link is not the layer's";
     EXPECT_EQ(describe(link, acceptor.address().size() + 1), acceptor.address());
     EXPECT_EQ(describe(link, acceptor.address().size()), "refused");
 }

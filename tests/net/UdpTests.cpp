@@ -51,6 +51,29 @@ TEST(Udp, GivesEachSenderALinkWhileThereAreAny) {
     EXPECT_EQ(acceptor.take()->take(), Packets({"two"}));
 }
 
+TEST(Udp, ADisconnectedLinkIsSilentAndItsPeerGetsANewOne) {
+    DriverPtr const driver = udp(false, 2);
+    LinkAcceptor acceptor(driver);
+    PacketRecorder const peer(connect(udp(true, 1), acceptor.address()));
+    peer.send("old");
+    driver->update();
+    std::unique_ptr<PacketRecorder> const old = acceptor.take();
+    old->link()->disconnect();
+    old->link()->disconnect();
+    old->send("lost");
+    peer.send("new");
+    driver->update();
+    std::unique_ptr<PacketRecorder> const renewed = acceptor.take();
+    renewed->send("answer");
+
+    EXPECT_EQ(old->packets(), Packets({"old"}));
+    EXPECT_EQ(old->disconnections(), 1);
+    EXPECT_EQ(old->link()->state(), LinkState::Disconnected);
+    EXPECT_EQ(renewed->packets(), Packets({"new"}));
+    EXPECT_TRUE(waitUntil([&] { return !peer.packets().empty(); }));
+    EXPECT_EQ(peer.packets(), Packets({"answer"}));
+}
+
 TEST(Udp, ReadsAddressesAndPorts) {
     DriverPtr const driver = udp(false, 1, 7777);
     EXPECT_EQ(describe(connect(driver, "127.0.0.2"), 15), "127.0.0.2:7777");
@@ -58,6 +81,7 @@ TEST(Udp, ReadsAddressesAndPorts) {
     EXPECT_EQ(describe(connect(driver, "127.1:65535")), "127.0.0.1:65535");
     EXPECT_EQ(describe(driver->asIPv4Driver()->connect(loopbackAddress, 0)), "127.0.0.1:7777");
     EXPECT_EQ(describe(driver->asBroadcastDriver()->createBroadcastLink()), "255.255.255.255:7777");
+    EXPECT_EQ(driver->asIPv4Driver()->getLocalAddress(nullptr), 0u) << "it listens on all interfaces";
     for (std::string const& address :
          {"127.0.0.2:0"s, "127.0.0.2:65536"s, "127.0.0.2:70000"s, std::string(1024, '1')}) {
         EXPECT_FALSE(connect(driver, address)) << address;

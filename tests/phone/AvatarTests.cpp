@@ -2,11 +2,13 @@
 #include "game/avatar/FacebookAvatarRenderer.h"
 #include "game/avatar/GameAvatarRenderer.h"
 #include "game/avatar/SimpleAvatarRenderer.h"
+#include "game/luabind/LuaBindings.h"
 #include "rend/FastHUDRenderer.h"
 #include "tests/support/WaitUntil.h"
 #include "tests/support/assets/SliderAsset.h"
 #include "tests/support/data/DataFolder.h"
 #include "tests/support/gl/GlScreen.h"
+#include "tests/support/lua_host/LuaHost.h"
 #include "threadutil/CallbackExecutor.h"
 
 #include <thread>
@@ -185,7 +187,14 @@ TEST_F(Avatars, IconsAreGreyUntilTheirPictureComesAndAreReusedOldestFirst) {
 
 TEST_F(Avatars, TheSimpleRendererDrawsAClippedSquare) {
     SimpleAvatarRenderer renderer(256 * 1024);
-    renderer.pushFacebookAvatar("a", {0.1f, 0.1f, 0.6f, 1}, {0, 0, 1, 0.6f});
+    support::LuaHost const lua(registerLuaBindings);
+    lua.setGlobal("renderer", &renderer);
+    EXPECT_TRUE(lua.run(R"(
+        local rect, clip = r3dRECT.new_local(), r3dRECT.new_local()
+        rect.x1, rect.y1, rect.x2, rect.y2 = 0.1, 0.1, 0.6, 1
+        clip.x1, clip.y1, clip.x2, clip.y2 = 0, 0, 1, 0.6
+        renderer:pushFacebookAvatar('a', rect, clip)
+    )"));
     renderer.pushFacebookAvatar("b", {0.7f, 0.7f, 1, 1}, {0, 0, 0.5f, 0.5f});
     auto const draw = [&] {
         screen.nextFrame();

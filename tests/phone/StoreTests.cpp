@@ -235,6 +235,26 @@ TEST_F(Purchases, ARunningManagerKeepsItsBackEndAndItsEndClearsTheConfiguration)
     EXPECT_THAT(log.texts(ovs::MSG_ERROR), ElementsAre("purchaseProduct requested: gems; receipt: false"));
 }
 
+TEST(StoreRecords, AreEqualWhateverTheirReservedTextsAre) {
+    BuyPurchasedItemInformation const item;
+    BuyPurchasedItemInformation same;
+    same.reserved1 = same.reserved2 = "x";
+    EXPECT_TRUE(item == same);
+
+    BuyPurchasedItemInformation others[4];
+    others[0].itemId = others[1].itemDescription = others[2].paymentId = "x";
+    others[3].itemPrice = 1;
+    for (BuyPurchasedItemInformation const& other : others) {
+        EXPECT_FALSE(item == other) << &other - others;
+    }
+
+    BuyTicketInformation const ticket;
+    BuyTicketInformation otherTicket;
+    EXPECT_TRUE(ticket == otherTicket);
+    otherTicket.ticketParam3 = "x";
+    EXPECT_FALSE(ticket == otherTicket);
+}
+
 class StoreClient : public ScriptedStore, public BuyListener {
 protected:
     void OnItemInformationListReceived(int, int code, BuyItemList<BuyItemInformation> const& list) override {

@@ -70,6 +70,12 @@ test.case("leaving drops what an earlier connection has left, too", function()
     test.waitUntil(function() return service:isConnected() end)
     service:disconnect()
     expect({ "onDisconnect", "onConnected", "onDisconnect" })
+
+    service:getLuaEventHandler():unregisterListener("onConnected")
+    service:connect()
+    test.waitUntil(function() return service:isConnected() end)
+    service:disconnect()
+    expect({ "onDisconnect" }, "nobody listens to the rest")
     service:delete()
 end)
 

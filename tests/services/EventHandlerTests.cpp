@@ -1,3 +1,5 @@
+#include "game/input/KeyboardManager.h"
+#include "game/input/KeyboardSignals.h"
 #include "game/luabind/LuaBindings.h"
 #include "game/net/PostToScripts.h"
 #include "game/net/http/AsyncSendQueue.h"
@@ -57,8 +59,9 @@ TEST_F(EventHandler, RaisesWhatAnyThreadPostsInTheNextUpdateAndInOrder) {
     }).join();
     net::postToScripts([&] { handler.purchaseCallback("gems", false, "receipt"); });
     net::postToScripts(&Handler::onAwake, 90u);
-    net::postToScripts(&Handler::onKeyboardHide);
-    net::postToScripts(&Handler::onNameWasRemoved);
+    cstl::ScopedSingleton<input::KeyboardManager> const keyboard;
+    input::onHideKeyboard.emit();
+    input::onNameWasRemoved.emit();
     EXPECT_TRUE(hasHeard(""));
     manager->update();
     EXPECT_TRUE(

@@ -118,6 +118,14 @@ TEST_F(SendQueue, ABlockingCallGivesUpAfterItsAttempts) {
     EXPECT_EQ(log.count("Failed to create link to 127.0.0.1:"), 2u);
 }
 
+TEST_F(SendQueue, ABlockingCallEndsWithTheQueue) {
+    SyncRequest request(endpoint(), {});
+    auto isAnswered = std::async(std::launch::async, &SyncRequest::sendAndWait, &request);
+    auto const client = accept();
+    AsyncSendQueue::destroyInstance();
+    EXPECT_FALSE(isAnswered.get());
+}
+
 TEST_F(SendQueue, JudgesAnAnswerWithoutWaitingForTheLinkToClose) {
     std::pair<std::string, std::string> const cases[] = {
         {ok + "Content-Length: 3\r\n\r\nabcd", "abc"},

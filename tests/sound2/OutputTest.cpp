@@ -178,6 +178,25 @@ TEST_F(Output, EachBufferOfALoopLastsForSomeFrames) {
     EXPECT_GE(std::min(sizeOf(1), sizeOf(2)), ALint(streamChunkSize));
 }
 
+TEST_F(Output, EightBitStereoIsHandedOverAsSuch) {
+    builder::Samples samples = builder::tone(440, 0.5, 0.1);
+    samples.channels = 2;
+    uint16_t const index = bank.addPcm(samples);
+    bank.events["old"] = {{Action::Play, &bank.root.addSound("Old", index, SoundNode::forever)}};
+    startOpenAl();
+    static_cast<SoundDataWAV&>(*SoundHeaders::s_headers[index]).bitsPerSample = 8;
+    post("old");
+    ALint size = 0, bits = 0, channels = 0;
+    // Buffers are numbered from 1.
+    EXPECT_TRUE(updateUntil([&] {
+        alGetBufferi(1, AL_SIZE, &size);
+        return size > 0;
+    }));
+    alGetBufferi(1, AL_BITS, &bits);
+    alGetBufferi(1, AL_CHANNELS, &channels);
+    EXPECT_EQ(std::pair(bits, channels), std::pair(8, 2));
+}
+
 TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
     setenv("ALSOFT_DRIVERS", "none", true);
     bank.events["beep"] = {{Action::Play, &addSound(bank.root, "Beep")}};

@@ -63,6 +63,8 @@ TEST_F(MovieDrawing, NestedAnimationsShowTheRightPixelsAndPicksAgreeWithThem) {
         }
     };
 
+    EXPECT_EQ(std::pair(instance.getOriginalMovieWidthUCS(), instance.getOriginalMovieHeightUCS()),
+              std::pair(0.5f, 0.5f));
     support::Picture const first = draw();
     EXPECT_EQ(edgesOf(green, first), (Edges{10, 20, 70, 80}));
     EXPECT_THAT(first.at(22, 42), is(red));

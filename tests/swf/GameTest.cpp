@@ -35,13 +35,11 @@ protected:
         slider.place(menu.rectangle({0, 0, 40, 20}, {.color = 0xFF00FFFF})).tween(9, {.x = 90});
         Clip& icon = menu.replaceableClip("icon");
         icon.place(menu.ellipse(builder::Box::centered(80, 80), {.texture = "red"}));
-        menu.root().place(slider, {.x = 20, .y = 20});
+        menu.root().label(0, "start").place(slider, {.x = 20, .y = 20});
         menu.root().place(icon, {.x = 560, .y = 60});
         menu.root().place(menu.text("latin", "", {.font = "Bitmap"}), {.x = 20, .y = 60});
-        menu.root().place(menu.text("cyrillic", "", {.font = "Bitmap", .color = 0xFFFFFF00}),
-                          {.x = 20, .y = 110});
-        menu.root().place(menu.text("vector", "", {.font = "Bitmap", .color = 0xFFFF00FF}),
-                          {.x = 20, .y = 160});
+        menu.root().place(menu.text("cyrillic", "", {.font = "Bitmap"}), {.x = 20, .y = 110});
+        menu.root().place(menu.text("vector", "", {.font = "Bitmap"}), {.x = 20, .y = 160});
         menu.root().place(
             menu.text("plain", " !\"#$%&'()*+,-./0123456789:;<=>?@ ABCDEFGHIJKLMNOPQRSTUVWXYZ[\\]^_` "
                                "abcdefghijklmnopqrstuvwxyz{|}~ The quick brown fox jumps over the lazy dog"),
@@ -78,7 +76,10 @@ TEST_F(MoviesInTheGame, WhatAScriptSetsUpIsOnTheScreenAlsoAfterTheBackground) {
     EXPECT_THAT(picture.at(300, 10), isNear({0, 0, 64}));
     EXPECT_THAT(picture.at(120, 30), isNear({0, 255, 255}));
     EXPECT_THAT(picture.at(560, 60), isNear({0, 255, 0}));
-    EXPECT_GT(picture.count({255, 255, 255}, {0, 60, 500, 40}), 200);
+    // At half its size, this text takes two lines of a fifth of the screen.
+    int const latinInk = picture.count({255, 0, 0}, picture.area(), 100);
+    EXPECT_GT(latinInk, 100);
+    EXPECT_EQ(picture.count({255, 0, 0}, {20, 60, 640 / 5, 34}, 100), latinInk);
     // The same words in the same face and size, from the bitmap font and from the vector font.
     int const bitmapInk = picture.count({255, 255, 0}, {0, 100, 640, 50}, 100);
     EXPECT_GT(bitmapInk, 500);

@@ -75,6 +75,34 @@ test.case("ranges play forwards and backwards, and listeners hear of it", functi
     test.isNil(slider:getFrameName(10))
 end)
 
+test.case("a movie describes itself", function()
+    local menu = swf.FlashRef:new_local("menu")
+    local movie = menu:getFlashInstance()
+    local slider = movie:getMovieControllerByIdx(1)
+    test.equal({ movie:getMovieControllerCount(), slider:path() }, { 3, "/slider" })
+    test.equal({ movie:getMovieControllerByIdx(3), movie:getMovieControllerByIdx(-1) }, {})
+    test.equal({ movie:numFrames(), movie:getFrameByLabel("start"), movie:getFrameByLabel("far") }, { 1, 0, -1 })
+    test.equal({ movie:subMovieGetFrameByLabel("slider", "far"), movie:subMovieGetFrameByLabel("none", "far") }, { 8, -1 })
+    test.equal({ movie:getOriginalMovieWidth(), movie:getOriginalMovieHeight() }, { 640, 360 })
+    test.equal({ movie:getOriginalMovieWidthUCS(), movie:getOriginalMovieHeightUCS() }, { 1, 1 })
+
+    movie:debugPrintMovieControllers()
+    movie:debugPrintLabelControllers()
+    slider:debugPrintFrameLabels()
+    for _, line in ipairs({
+        "debug print movie controllers, flash: 'menu'", "    debug sub-movie: '/icon'",
+        "debug print label controllers, flash: 'menu'", "    debug label: 'cyrillic'",
+        "debug print frame labels for movie controller: '/slider' [0, 9]", "    debug frame label: 'far' [8]",
+    }) do
+        test.contains(test.log(), line)
+    end
+
+    slider:setTextureOverride(gfx.tex.CommonTexture.instance():getBlackTexture())
+    test.isTrue(slider:getTextureOverride())
+    slider:setTextureOverride(nil)
+    test.isNil(slider:getTextureOverride())
+end)
+
 test.case("a range can be played on from the present frame", function()
     local menu = swf.FlashRef:new_local("menu")
     local movie = menu:getFlashInstance()

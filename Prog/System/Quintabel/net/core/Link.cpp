@@ -51,14 +51,6 @@ bool Link::addProcessor(IncomingPacketsProcessor* processor) {
     return isAdded;
 }
 
-int Link::describe(char* text, size_t size) const {
-    if (size == 0) {
-        return -1;
-    }
-    text[0] = '\0';
-    return 0;
-}
-
 void Link::addRef() {
     if (_counts.fetch_add(oneUse) == 0) {
         _driver.addRef();

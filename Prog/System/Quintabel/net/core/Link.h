@@ -70,7 +70,7 @@ public:
     virtual void removeProcessor(IncomingPacketsProcessor* processor) = 0;
 
     /// Writes the peer's address with a terminator and gives its length; -1 unless all of it fits.
-    virtual int describe(char* text, size_t size) const;
+    virtual int describe(char* text, size_t size) const = 0;
 
     /// Whether a short packet can go out without waiting for the peer to read.
     virtual bool canSendAtOnce() const { return true; }
