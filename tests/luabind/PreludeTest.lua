@@ -75,6 +75,18 @@ test.case("a wait takes its full time from each start", function()
     bell:stop()
 end)
 
+test.case("a wait of days loses none of its frames", function()
+    local days, hasRung = 2 ^ 20, false
+    local bell = WaitTicker(days, function() hasRung = true end):start()
+    for _ = 1, 64 do
+        bell:OnTimer(1 / 64)
+    end
+    bell:OnTimer(days - 2)
+    test.isTrue(not hasRung)
+    bell:OnTimer(1)
+    test.isTrue(hasRung)
+end)
+
 test.case("threads wait for time, flags and conditions", function()
     local flag, steps, waited = Flag(), {}, 0
     local stopwatch = Ticker():start()

@@ -38,11 +38,11 @@ function Wait(condition)
         while not condition:isSet() do
             coroutine.yield()
         end
+    elseif condition then
+        local countdown = Countdown(condition)
+        repeat until countdown:pass(coroutine.yield() or 0)
     else
-        local remaining = condition or 0
-        repeat
-            remaining = remaining - (coroutine.yield() or 0)
-        until remaining <= 0
+        coroutine.yield()
     end
 end
 

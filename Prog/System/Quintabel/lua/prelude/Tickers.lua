@@ -92,14 +92,13 @@ end
 
 function WaitTicker:start()
     if not self:isStarted() then
-        self.remaining = self.seconds
+        self.countdown = Countdown(self.seconds)
     end
     return Ticker.start(self)
 end
 
 function WaitTicker:OnTimer(elapsed)
-    self.remaining = self.remaining - elapsed
-    if self.remaining <= 0 then
+    if self.countdown:pass(elapsed) then
         self:stop()
         if self.callback then
             self.callback()
