@@ -36,14 +36,24 @@ sigset_t quitSignals() {
     return signals;
 }
 
-/// Has the first signal quit the program as its window's close button does. The next one ends it at once, in
-/// case it doesn't respond.
+/// From now on the next of these signals ends the process at once. Those that have come already don't count.
+void letSignalsKill(sigset_t const& signals) {
+    timespec const noTime{};
+    while (sigtimedwait(&signals, nullptr, &noTime) > 0) {
+    }
+    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
+}
+
+/// Has the first signal quit the program as its window's close button does. One that comes more than a second
+/// later ends it at once, in case it doesn't respond.
 void* serveQuitSignals(void* quitSignals) {
     sigset_t const signals = *static_cast<sigset_t*>(quitSignals);
     int received = 0;
     sigwait(&signals, &received);
     platform::InputQueue::instance().push(platform::event::Quit{});
-    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
+    // A closed terminal and a logout send several together, and we are still saving.
+    sleep(1);
+    letSignalsKill(signals);
     pause();
     return nullptr;
 }
@@ -69,7 +79,7 @@ int main(int argc, char** argv) {
     platform::log(platform::logTag, "the root folder is %s", platform::environment::appRoot().c_str());
     int const status = OspMain(argc, argv);
     // There is nothing left to save.
-    pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
+    letSignalsKill(signals);
 
     // A program may merely log that it could not start, and an exit status has only eight bits.
     constexpr int statusMask = 0xFF;

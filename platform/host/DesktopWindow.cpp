@@ -99,11 +99,12 @@ void DesktopWindow::_run(std::promise<bool> opened) {
     // As long as there is nothing to save.
     setDisplayLossHandler([] { std::exit(EXIT_FAILURE); });
     bool const isOpen = _create();
-    if (!isOpen) {
+    if (isOpen) {
+        setDisplayLossHandler([this] { _abandon(); });
+    } else {
         log(logTag, "cannot open a window (%s); set OSP_HEADLESS=1 to run without one", SDL_GetError());
     }
     opened.set_value(isOpen);
-    setDisplayLossHandler([this] { _abandon(); });
 
     SDL_Event event;
     while (isOpen && SDL_WaitEvent(&event) && event.type != closeEvent) {
@@ -122,7 +123,6 @@ void DesktopWindow::_run(std::promise<bool> opened) {
 }
 
 void DesktopWindow::_abandon() {
-    log(logTag, "the display has gone away");
     InputQueue::instance().push(event::Quit{});
     _hasEnded.set_value(false);
     while (true) {

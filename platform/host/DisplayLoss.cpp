@@ -1,5 +1,7 @@
 #include "platform/host/DisplayLoss.h"
 
+#include "platform/base/Log.h"
+
 #include <X11/Xlib.h>
 #include <dlfcn.h>
 
@@ -8,10 +10,22 @@ namespace {
 
 thread_local std::function<void()> handlerOfThread;
 
-int onDisplayLost(Display*) {
+void tellHandler(char const* reason) {
     if (handlerOfThread) {
+        log(logTag, "the display has gone away (%s)", reason);
         handlerOfThread();
     }
+}
+
+int onConnectionLost(Display*) {
+    tellHandler("the connection to the X server is lost");
+    return 0;
+}
+
+int onRequestRefused(Display* display, XErrorEvent* error) {
+    char reason[256] = "";
+    XGetErrorText(display, error->error_code, reason, sizeof reason);
+    tellHandler(reason);
     return 0;
 }
 
@@ -32,7 +46,8 @@ extern "C" Display* XOpenDisplay(char const* name) {
     static auto const open = reinterpret_cast<decltype(&XOpenDisplay)>(dlsym(RTLD_NEXT, "XOpenDisplay"));
     Display* const display = open(name);
     if (display) {
-        XSetIOErrorHandler(platform::onDisplayLost);
+        XSetErrorHandler(platform::onRequestRefused);
+        XSetIOErrorHandler(platform::onConnectionLost);
         XSetIOErrorExitHandler(display, platform::carryOn, nullptr);
     }
     return display;

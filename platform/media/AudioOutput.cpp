@@ -96,10 +96,12 @@ void AudioOutput::_keepRunning() {
     if (isLost) {
         log(logTag, "the sound device has gone away, so it is opened again");
     }
-    if (isLost || _isDeviceMissing) {
+    // One that never was isn't looked for with every sound: that takes time, and ALSA logs a page each time.
+    bool const isSilent = environment::isHeadless() || (_isDeviceMissing && !_hasHadDevice);
+    if (isLost || (_isDeviceMissing && !isSilent)) {
         _halt();
     }
-    if (!_device && !_clockThread.joinable() && (environment::isHeadless() || !_openDevice())) {
+    if (!_device && !_clockThread.joinable() && (isSilent || !_openDevice())) {
         _clockThread = std::thread([this] { _runWithoutDevice(); });
     }
     if (!_isRecording && !_nextLook.isSet()) {
@@ -165,6 +167,7 @@ bool AudioOutput::_openDevice() {
         }
         return false;
     }
+    _hasHadDevice = true;
     SDL_PauseAudioDevice(_device, false);
     return true;
 }

@@ -55,6 +55,7 @@ private:
     bool _isRecording = false;
     std::uint32_t _device = 0;
     bool _isDeviceMissing = false;
+    bool _hasHadDevice = false;
     /// Closes the last device, which takes as long as the sound server has sound in store: up to seconds.
     std::thread _closing;
     std::thread _clockThread;

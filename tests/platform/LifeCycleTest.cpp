@@ -1,4 +1,5 @@
 #include "tests/platform/Probes.h"
+#include "tests/support/WaitUntil.h"
 
 #include <csignal>
 #include <filesystem>
@@ -25,12 +26,13 @@ TEST(LifeCycle, ForegroundAndBackgroundAlternateAndTheRegistryIsSavedAtTheEnd) {
     EXPECT_THAT(probe.root().read("data/app-registry.ini"), HasSubstr("Ended=yes"));
 }
 
-TEST(LifeCycle, TheFirstSignalQuitsAndSavesAndTheSecondEndsAProgramThatDoesNotRespond) {
+TEST(LifeCycle, SignalsThatComeTogetherQuitAndSaveAndALaterOneEndsAProgramThatDoesNotRespond) {
     for (int const signal : {SIGINT, SIGTERM, SIGHUP}) {
         FormProbe probe;
         support::Process& process = probe.start("");
         ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();
         process.kill(signal);
+        process.kill(signal == SIGHUP ? SIGTERM : SIGHUP);
         EXPECT_EQ(process.wait(), 0) << probe.output();
         EXPECT_THAT(probe.root().read("data/app-registry.ini"), HasSubstr("Ended=yes"));
     }
@@ -39,7 +41,10 @@ TEST(LifeCycle, TheFirstSignalQuitsAndSavesAndTheSecondEndsAProgramThatDoesNotRe
     support::Process& process = busy.start("");
     ASSERT_TRUE(busy.waitForOutput("saved 0"));
     process.kill(SIGINT);
-    process.kill(SIGTERM);
+    EXPECT_TRUE(support::waitUntil([&] {
+        process.kill(SIGTERM);
+        return !process.isRunning();
+    }));
     EXPECT_EQ(process.wait(), 128 + SIGTERM);
 }
 

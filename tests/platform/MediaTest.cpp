@@ -184,9 +184,12 @@ TEST_F(Devices, MissingFilesAndDevicesAreReported) {
                 testing::AllOf(HasSubstr("no sound device"), HasSubstr("no microphone"),
                                HasSubstr("none.ogg: file not found"), HasSubstr("bad.ogg: invalid format")));
 
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", root.path("device").c_str(), true);
     player.OpenFile(encodeTone(440, 0.05));
     player.Play();
     EXPECT_TRUE(runUntil([&] { return clipsEnded == 1; })) << "time passes without a device too";
+    EXPECT_EQ(access(root.path("device").c_str(), F_OK), -1) << "nobody looks for one again";
 }
 
 TEST_F(Devices, AnInjectedWavReachesTheMicrophoneListener) {

@@ -43,15 +43,22 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
                             "background", "foreground", "terminating"));
 }
 
-TEST(Window, ADisplayThatGoesAwayClosesIt) {
-    support::VirtualDesktop desktop(1000, 712);
-    FormProbe probe;
-    desktop.host(probe);
-    support::Process& process = probe.start("");
-    ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();
-    desktop.shutDown();
-    EXPECT_EQ(process.wait(), 0) << probe.output();
-    EXPECT_THAT(probe.root().read("data/app-registry.ini"), testing::HasSubstr("Ended=yes"));
+TEST(Window, ADisplayThatGoesAwayAndAnotherProgramThatDestroysItCloseIt) {
+    for (bool const isDestroyed : {false, true}) {
+        support::VirtualDesktop desktop(1000, 712);
+        FormProbe probe;
+        desktop.host(probe);
+        support::Process& process = probe.start("");
+        ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();
+        desktop.focusWindow("form_probe");
+        if (isDestroyed) {
+            desktop.xdotool("windowclose WINDOW");
+        } else {
+            desktop.shutDown();
+        }
+        EXPECT_EQ(process.wait(), 0) << probe.output();
+        EXPECT_THAT(probe.root().read("data/app-registry.ini"), testing::HasSubstr("Ended=yes"));
+    }
 }
 
 TEST(Window, ShowsTheGlPictureAndLetsTheMouseAnswerAnotherThreadsMessageBox) {
