@@ -207,8 +207,10 @@ TEST_F(Output, WithoutADeviceEventsAreProcessedInSilence) {
               Names({"Can't create OpenAL device", "Can't create sound instance: out of free instances."}));
 }
 
-TEST_F(Output, LosingTheDeviceEndsAllSoundAndIsLoggedOnce) {
-    setenv("ALSOFT_CONF", data.write("openal.conf", "[wave]\nfile=/dev/full\n").c_str(), true);
+TEST_F(Output, LosingTheDeviceEndsAllSoundUntilItIsBack) {
+    std::string const file = data.path("output.wav");
+    std::filesystem::create_symlink("/dev/full", file);
+    setenv("ALSOFT_CONF", data.write("openal.conf", "[wave]\nfile=" + file + "\n").c_str(), true);
     setenv("ALSOFT_DRIVERS", "wave", true);
     bank.events["hum"] = {
         {Action::Play, &bank.root.addSound("Hum", addOggTone(440, 0.5), SoundNode::forever)}};
@@ -218,6 +220,11 @@ TEST_F(Output, LosingTheDeviceEndsAllSoundAndIsLoggedOnce) {
     post("hum");
     EXPECT_EQ(voices(), Names());
     EXPECT_EQ(log.count("The sound device is gone"), 1u) << log.text();
+
+    std::filesystem::remove(file);
+    EXPECT_TRUE(updateUntil([] { return SoundEngine::initialized(); }));
+    post("hum");
+    EXPECT_TRUE(updateUntil([] { return firstSourceOffset() > 0; }));
 }
 
 TEST_F(Output, StandsStillWhileSuspended) {

@@ -3,6 +3,7 @@
 #include "ovs/Log.h"
 #include "sound2/LogChannels.h"
 #include "sound2/core/openal/CheckALError.h"
+#include "thread/Clock.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
@@ -12,6 +13,8 @@
 
 namespace sound2 {
 namespace {
+
+constexpr uint64_t searchPauseMs = 2000;
 
 /// OpenAL's null output follows the system's clock, and once that has been set its thread may never end. So
 /// nobody waits for long.
@@ -63,10 +66,22 @@ void OpenALDevice::update() {
     }
     if (!isConnected) {
         // A source would count whatever it is given as played at once, in every frame.
-        OVS_LOG_ERROR(openAlChannel) << "The sound device is gone, so nothing more will be heard";
+        OVS_LOG_ERROR(openAlChannel) << "The sound device is gone, and is opened again when it is back";
         term();
+        _nextSearch = timer::getMilliseconds() + searchPauseMs;
+    } else if (_nextSearch && timer::getMilliseconds() >= *_nextSearch) {
+        _search();
     }
     PlatformDevice::update();
+}
+
+void OpenALDevice::_search() {
+    _searchLog.next();
+    ovs::LogMute const muteRepetitions(_searchLog, true);
+    _nextSearch.reset();
+    if (!init()) {
+        _nextSearch = timer::getMilliseconds() + searchPauseMs;
+    }
 }
 
 void OpenALDevice::term() {

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "ovs/LogMute.h"
 #include "sound2/core/openal/SoundInstanceOAL.h"
 
 #include <AL/alc.h>
+
+#include <optional>
 
 namespace sound2 {
 
@@ -11,7 +14,7 @@ class OpenALDevice final : public PlatformDevice {
 public:
     bool init() override;
     bool isInitialized() const override { return _context != nullptr; }
-    /// Ends all voices when the system has taken the device away.
+    /// Ends all voices when the system has taken the device away, and opens it again once it is back.
     void update() override;
     void term() override;
     void suspend() override;
@@ -22,7 +25,12 @@ public:
     void releaseInstance(SoundInstanceOAL& voice, ALuint source);
 
 private:
+    void _search();
+
     ALCcontext* _context = nullptr;
+    /// While the device is lost.
+    std::optional<uint64_t> _nextSearch;
+    ovs::LogRounds _searchLog;
     SourceProvider _sourceProvider;
     cstl::VectorFixArray<SoundInstanceOAL, kMaxVoices> _voices;
     cstl::VectorFixArray<SoundInstanceOAL*, kMaxVoices> _freeVoices;
