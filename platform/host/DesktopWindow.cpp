@@ -71,10 +71,14 @@ std::unique_ptr<DesktopWindow> DesktopWindow::open() {
 DesktopWindow::~DesktopWindow() {
     if (_thread.joinable()) {
         Screen::instance().setObserver([] {});
-        SDL_Event close{};
-        close.type = closeEvent;
-        SDL_PushEvent(&close);
-        if (_hasEnded.get_future().get()) {
+        std::future<bool> hasEnded = _hasEnded.get_future();
+        // A thread that never ends may hold SDL's locks.
+        if (hasEnded.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+            SDL_Event close{};
+            close.type = closeEvent;
+            SDL_PushEvent(&close);
+        }
+        if (hasEnded.get()) {
             _thread.join();
         } else {
             _thread.detach();
@@ -88,7 +92,7 @@ void DesktopWindow::keepScreenOn(bool keepOn) {
 }
 
 void DesktopWindow::_wake() {
-    if (!_isOutdated.exchange(true)) {
+    if (!_isLost && !_isOutdated.exchange(true)) {
         SDL_Event update{};
         update.type = updateEvent;
         SDL_PushEvent(&update);
@@ -97,10 +101,10 @@ void DesktopWindow::_wake() {
 
 void DesktopWindow::_run(std::promise<bool> opened) {
     // As long as there is nothing to save.
-    setDisplayLossHandler([] { std::exit(EXIT_FAILURE); });
+    setDisplayLossHandler([](bool) { std::exit(EXIT_FAILURE); });
     bool const isOpen = _create();
     if (isOpen) {
-        setDisplayLossHandler([this] { _abandon(); });
+        setDisplayLossHandler([this](bool isConnected) { _onDisplayLost(isConnected); });
     } else {
         log(logTag, "cannot open a window (%s); set OSP_HEADLESS=1 to run without one", SDL_GetError());
     }
@@ -118,12 +122,24 @@ void DesktopWindow::_run(std::promise<bool> opened) {
             _wake();
         }
     }
-    _destroy();
+    // SDL would wait for ever for the end of a window that is gone already.
+    if (!_isLost) {
+        _destroy();
+    }
     _hasEnded.set_value(true);
 }
 
-void DesktopWindow::_abandon() {
-    InputQueue::instance().push(event::Quit{});
+void DesktopWindow::_onDisplayLost(bool isConnected) {
+    if (!_isLost.exchange(true)) {
+        InputQueue::instance().push(event::Quit{});
+    }
+    if (isConnected) {
+        // SDL can't be woken through a window that is gone, but it looks into its queue before it waits.
+        SDL_Event close{};
+        close.type = closeEvent;
+        SDL_PeepEvents(&close, 1, SDL_ADDEVENT, closeEvent, closeEvent);
+        return;
+    }
     _hasEnded.set_value(false);
     while (true) {
         pause();

@@ -30,7 +30,7 @@ private:
 
     // The rest belongs to the window's thread.
     void _run(std::promise<bool> opened);
-    [[noreturn]] void _abandon();
+    void _onDisplayLost(bool isConnected);
     bool _create();
     void _destroy();
     void _show();
@@ -39,6 +39,7 @@ private:
     /// Whether the thread has come to its end. False when it never will, since the display has gone away.
     std::promise<bool> _hasEnded;
     std::atomic<bool> _isOutdated = false;
+    std::atomic<bool> _isLost = false;
     std::atomic<bool> _keepsScreenOn = false;
 
     SDL_Window* _window = nullptr;

@@ -8,24 +8,24 @@
 namespace platform {
 namespace {
 
-thread_local std::function<void()> handlerOfThread;
+thread_local std::function<void(bool isConnected)> handlerOfThread;
 
-void tellHandler(char const* reason) {
+void tellHandler(char const* reason, bool isConnected) {
     if (handlerOfThread) {
         log(logTag, "the display has gone away (%s)", reason);
-        handlerOfThread();
+        handlerOfThread(isConnected);
     }
 }
 
 int onConnectionLost(Display*) {
-    tellHandler("the connection to the X server is lost");
+    tellHandler("the connection to the X server is lost", false);
     return 0;
 }
 
 int onRequestRefused(Display* display, XErrorEvent* error) {
     char reason[256] = "";
     XGetErrorText(display, error->error_code, reason, sizeof reason);
-    tellHandler(reason);
+    tellHandler(reason, true);
     return 0;
 }
 
@@ -34,7 +34,7 @@ void carryOn(Display*, void*) {}
 
 } // namespace
 
-void setDisplayLossHandler(std::function<void()> handler) {
+void setDisplayLossHandler(std::function<void(bool isConnected)> handler) {
     handlerOfThread = std::move(handler);
 }
 

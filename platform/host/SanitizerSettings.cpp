@@ -20,9 +20,11 @@ extern "C" char const* __lsan_default_options() {
 
 #ifdef __SANITIZE_THREAD__
 /// OpenAL hands source settings to its mixer through atomics, and the software GL guards what its contexts
-/// share by locks of its own. The race check doesn't see either in a library that was built without it.
+/// share by locks of its own. The race check doesn't see either in a library that was built without it. And
+/// Xlib unlocks a connection that is lost once more than it locks it.
 extern "C" char const* __tsan_default_suppressions() {
     return "called_from_lib:libopenal.so.1\n"
-           "race:swrast_dri.so\n";
+           "race:swrast_dri.so\n"
+           "mutex:libX11.so.6\n";
 }
 #endif
