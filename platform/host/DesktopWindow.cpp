@@ -126,6 +126,8 @@ void DesktopWindow::_run(std::promise<bool> opened) {
     if (!_isLost) {
         _destroy();
     }
+    // SDL does this by itself only for threads that it has started.
+    SDL_TLSCleanup();
     _hasEnded.set_value(true);
 }
 
@@ -191,8 +193,6 @@ void DesktopWindow::_destroy() {
         SDL_DestroyWindow(_window);
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    // SDL does this by itself only for threads that it has started.
-    SDL_TLSCleanup();
 }
 
 void DesktopWindow::_show() {
