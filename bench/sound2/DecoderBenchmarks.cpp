@@ -5,8 +5,6 @@
 #include <benchmark/benchmark.h>
 #include <tremor/ivorbisfile.h>
 
-#include <cstdio>
-
 namespace {
 
 builder::Bytes& stream() {

@@ -5,7 +5,6 @@
 
 #include <arpa/inet.h>
 #include <csignal>
-#include <cstring>
 #include <sstream>
 
 namespace support {

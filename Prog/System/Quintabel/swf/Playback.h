@@ -1,7 +1,5 @@
 #pragma once
 
-#include "cstl/ImageLayout.h"
-
 #include <cstdint>
 
 namespace swf {

@@ -3,7 +3,6 @@
 #include "cstl/Singleton.h"
 #include "ovs/Log.h"
 #include "sound2/LogChannels.h"
-#include "sound2/data/SoundProject.h"
 #include "sound2/objects/EventProcessor.h"
 
 namespace sound2 {
