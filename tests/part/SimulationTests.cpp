@@ -148,6 +148,19 @@ TEST_F(Simulation, EmitsWhatItsTimelineAndLimitsAllow) {
              p.fixedTime = 2;
          },
          {2, 2}},
+        {"an empty timeline",
+         [](auto& p) {
+             p.playType = TimeController::Playing;
+             p.playFrom = p.playTo = 0.5f;
+         },
+         {2, 2}},
+        {"a reversed timeline",
+         [](auto& p) {
+             p.playType = TimeController::ReversePlaying;
+             p.playFrom = 0.5f;
+             p.playTo = 0.25f;
+         },
+         {2, 2}},
     };
     for (Case const& test : cases) {
         AnimDirectionalParams& params = makeParams(oneEachSecond());
@@ -173,6 +186,25 @@ TEST_F(Simulation, ABurstHasTheSameSizeHoweverLongTheFramesAre) {
             step(dt);
         }
         EXPECT_NEAR(system.liveCount, 100, 1) << dt;
+        manager->destroySystem(&system);
+    }
+}
+
+TEST_F(Simulation, ABurstOfOneParticleShowsItInEveryPlay) {
+    EmitterDescription burst = oneEachSecond();
+    burst.playType = TimeController::Playing;
+    burst.splinePeriod = 0.1f;
+    burst.intensity = 1 / burst.splinePeriod;
+    AnimDirectionalParams const& params = makeParams(burst);
+    for (float framesPerSecond = 20; framesPerSecond < 60; ++framesPerSecond) {
+        auto& system = add(params);
+        for (uint32_t play = 1; play <= 3; ++play) {
+            system.start();
+            for (float time = 0; time < 0.2f; time += 1 / framesPerSecond) {
+                step(1 / framesPerSecond);
+            }
+            EXPECT_EQ(system.liveCount, play) << "at " << framesPerSecond << " frames a second";
+        }
         manager->destroySystem(&system);
     }
 }

@@ -238,10 +238,16 @@ TEST_F(Timelines, AnIdleLoopGivesWayToWhateverEndsIt) {
     menu.continuePlay(0, 9, false, nullptr);
     EXPECT_EQ(state(), std::pair(0, true));
     startIdling();
-    menu.stop();
+    menu.gotoFrame(menu.currentFrame());
     movies->update(1);
     EXPECT_THAT(takeEvents(), ElementsAre("idle2"));
     EXPECT_EQ(state(), std::pair(0, false));
+    startIdling();
+    menu.stop();
+    EXPECT_EQ(state(), std::pair(0, false));
+    movies->update(1);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle2", "idle0", "idle1", "idle0")) << "a stop doesn't end it";
+    EXPECT_EQ(state(), std::pair(0, true));
 
     // One that only wants to leave a frame of its own behind.
     idle.then = [&](MovieController& controller, swf::MovieEvent event) {

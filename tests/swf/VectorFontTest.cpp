@@ -184,6 +184,22 @@ TEST_F(VectorFontMemory, AGlyphWithoutRoomToBeDrawnIsReportedAndTriedAgain) {
     vectorfont::Manager::configure({});
 }
 
+TEST_F(VectorFontMemory, FontsTakeLittleOfThePoolThatTheTextsShare) {
+    mem::PoolPtr pool;
+    mem::createBufferPool(pool, "fonts", 2 << 20, mem::defaultPool(), false);
+    vectorfont::Manager::configure({.pool = pool});
+    {
+        crt::ComponentUse<vectorfont::Manager> const manager;
+        data.write("sans.ttf", support::readSourceFile(support::trueTypeFontPath));
+        std::vector<cstl::RefPtr<vectorfont::Font>> created;
+        while (auto const font = vectorfont::Font::create("sans.ttf", 24 * 64, 72, 72, 160)) {
+            created.push_back(font);
+        }
+        EXPECT_GE(created.size(), 30u);
+    }
+    vectorfont::Manager::configure({});
+}
+
 TEST_F(VectorFonts, RefuseMissingDamagedAndOversizedFaces) {
     data.write("cut.ttf", data.read("sans.ttf").substr(0, 300));
     data.write("empty.ttf", "");

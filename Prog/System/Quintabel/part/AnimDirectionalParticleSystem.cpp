@@ -72,6 +72,7 @@ bool AnimDirectionalParticleSystem::update(float dt, uint32_t mask) {
 
 void AnimDirectionalParticleSystem::start() {
     _timeController.restart();
+    _emissionCarry = std::max(_emissionCarry, leastFirstCarry);
     _hasEmitterPosition = false;
 }
 

@@ -64,8 +64,10 @@ private:
     uint32_t _runFrame = 0;
     uint32_t _maxParticles;
     float _scale = 1;
+    /// What every play starts with at least, as the amounts of a burst of one particle may add up to 0.99999.
+    static constexpr float leastFirstCarry = 0.001f;
     /// The fraction of a particle that is owed to the next update.
-    float _emissionCarry = 0;
+    float _emissionCarry = leastFirstCarry;
     bool _hasEmitterPosition = false;
     math::Vector3 _emitterPosition{};
     math::AABB _bounds{};

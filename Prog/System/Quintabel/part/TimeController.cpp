@@ -57,7 +57,7 @@ void TimeController::update(float step) {
 }
 
 float TimeController::shareBeforeEnd(float step) const {
-    if (_playType != Playing && _playType != ReversePlaying) {
+    if ((_playType != Playing && _playType != ReversePlaying) || !(_to > _from)) {
         return 1;
     }
     float const left = std::max(_direction == Direction::Backward ? _time - _from : _to - _time, 0.0f);

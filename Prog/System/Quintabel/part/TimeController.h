@@ -36,7 +36,8 @@ public:
     /// A cycle whose range is empty or reversed stays at its `from`, and keeps running.
     void update(float step);
 
-    /// How much of such a step lies before the end of the timeline, from 0 to 1. A cycle has no end.
+    /// How much of such a step lies before the end of the timeline, from 0 to 1. A cycle has no end, and an
+    /// empty or reversed range lasts for one whole step.
     float shareBeforeEnd(float step) const;
 
     bool isRunning() const { return _state == State::Running; }

@@ -160,7 +160,7 @@ void MovieController::stop() {
     PlayerLock const lock;
     if (!_givesWay) {
         ++_latestRequest;
-        if (!_raiseGivingWay(_detachListener(), MovieEvent_AnimationInterrupted)) {
+        if (!_raise(_detachListener(), MovieEvent_AnimationInterrupted)) {
             return;
         }
     }

@@ -33,8 +33,8 @@ public:
     /// Interrupts the present listener, tells the new one that it has started, and goes to `from`. Gives the
     /// movie's play count, or 0 when a listener has destroyed the instance or asked for something else.
     ///
-    /// While a listener hears that it is interrupted, its own `play` and `stop` on this timeline only move
-    /// the frame: they give way to what has interrupted it, and raise no events.
+    /// While a listener hears that it is interrupted, unless by `stop`, its own `play` and `stop` on this
+    /// timeline only move the frame: they give way to what has interrupted it, and raise no events.
     uint32_t play(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
     /// The same without leaving the current frame, or losing the time that it has been shown.
     void continuePlay(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
@@ -46,7 +46,8 @@ public:
     /// `play`, starting at a random frame of the range. UI thread only.
     void playRandomly(int from, int to, bool cycled, MovieControllerListener* listener = nullptr);
 
-    /// All three interrupt the listener.
+    /// All three interrupt the listener. What it plays while it hears of a `stop` starts, but is stopped too,
+    /// so that it ends in the next update.
     void stop();
     void gotoFrame(int frame) { play(frame, frame, false); }
     void gotoFrameByLabel(char const* label) { playLabels(label, label, false); }

@@ -71,7 +71,8 @@ cstl::RefPtr<Font> Font::create(char const* path, uint32_t charSize, uint32_t hr
 bool Font::_openFace(Resources& resources, char const* path, uint32_t charSize, uint32_t hres,
                      uint32_t vres) {
     Manager const& manager = *Manager::instance();
-    resources.stream = detail::FsAsyncStream::create(path, manager.pool());
+    // With its blocks, only half as many fonts would fit into the pool that all texts share.
+    resources.stream = detail::FsAsyncStream::create(path, mem::defaultPool());
     if (!resources.stream) {
         LOG_CREATION_ERROR(path) << "detail::FsAsyncStream::create() failed for: " << path;
         return false;
