@@ -183,6 +183,22 @@ TEST(LuaHeap, IsCollectedWhileItIsTooFullToShrinkStacksAndTheStringTable) {
     EXPECT_TRUE(lua.run("assert(coroutine.resume(resting) and awake)"));
 }
 
+TEST(LuaHeap, IsCollectedInStepsHoweverShortThePause) {
+    support::LuaHost const lua;
+    EXPECT_TRUE(lua.run(R"(
+        collectgarbage('setpause', 25)
+        local kept, cycles = {}, 0
+        for i = 1, 10000 do kept[i] = { i } end
+        local function countCycles()
+            local proxy = newproxy(true)
+            getmetatable(proxy).__gc = function() cycles = cycles + 1 countCycles() end
+        end
+        countCycles()
+        for i = 1, 100 do kept[i] = { i } end
+        assert(cycles < 3, cycles)
+    )"));
+}
+
 TEST(LuaHost, TheDebuggingAllocatorIsChosenOnTheCommandLine) {
     support::ScopedArguments const arguments("-luamm -memdebuglua");
     support::LuaHost lua;
