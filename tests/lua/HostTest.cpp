@@ -150,6 +150,55 @@ TEST(LuaHeap, StillHasRoomForALongListAfterLevelsOfSmallThingsAndLongTexts) {
     )"));
 }
 
+/// Stands in for the heap's allocator, and has no room for anything.
+struct FullHeap {
+    lua_Alloc resize;
+    void* heap;
+
+    static void* onlyFree(void* self, void* block, size_t oldSize, size_t newSize) {
+        auto const& [resize, heap] = *static_cast<FullHeap*>(self);
+        return newSize == 0 ? resize(heap, block, oldSize, 0) : nullptr;
+    }
+};
+
+TEST(LuaHeap, IsCollectedWhileItIsTooFullToShrinkStacksAndTheStringTable) {
+    support::LuaHost const lua;
+    ASSERT_TRUE(lua.run(R"(
+        collectgarbage('stop')
+        local function climb(levels) return levels > 0 and 1 + climb(levels - 1) or 0 end
+        resting = coroutine.create(function() climb(1000) coroutine.yield() awake = true end)
+        coroutine.resume(resting)
+        for i = 1, 10000 do local text = 'text' .. i end
+    )"));
+    auto const collect = [&] {
+        lua_gc(lua.state(), LUA_GCCOLLECT, 0);
+        return lua_gc(lua.state(), LUA_GCCOUNT, 0);
+    };
+    FullHeap full;
+    full.resize = lua_getallocf(lua.state(), &full.heap);
+    lua_setallocf(lua.state(), &FullHeap::onlyFree, &full);
+    int const unshrunk = collect();
+    lua_setallocf(lua.state(), full.resize, full.heap);
+    EXPECT_LT(collect(), unshrunk);
+    EXPECT_TRUE(lua.run("assert(coroutine.resume(resting) and awake)"));
+}
+
+TEST(LuaHeap, IsCollectedInStepsHoweverShortThePause) {
+    support::LuaHost const lua;
+    EXPECT_TRUE(lua.run(R"(
+        collectgarbage('setpause', 25)
+        local kept, cycles = {}, 0
+        for i = 1, 10000 do kept[i] = { i } end
+        local function countCycles()
+            local proxy = newproxy(true)
+            getmetatable(proxy).__gc = function() cycles = cycles + 1 countCycles() end
+        end
+        countCycles()
+        for i = 1, 100 do kept[i] = { i } end
+        assert(cycles < 3, cycles)
+    )"));
+}
+
 TEST(LuaHost, TheDebuggingAllocatorIsChosenOnTheCommandLine) {
     support::ScopedArguments const arguments("-luamm -memdebuglua");
     support::LuaHost lua;

@@ -113,6 +113,25 @@ test.case("threads wait for time, flags and conditions", function()
     stopwatch:stop()
 end)
 
+test.case("waits bear globals, fields and methods of the game's own", function()
+    local Base, Bell, rings = Ticker, class(WaitTicker), 0
+    Countdown, Ticker = 10, nil
+    Wait(0.001)
+    function Bell:start() return Base.start(self) end
+    function Bell:stop() Base.stop(self) end
+    function Bell:countdown() end
+    local bell = Bell(1, function() rings = rings + 1 end)
+    for round = 1, 2 do
+        bell:start():OnTimer(0.6)
+        bell:stop()
+        bell:start():OnTimer(0.6)
+        test.equal(rings, round - 1)
+        bell:start():OnTimer(0.6)
+        test.equal(rings, round)
+    end
+    Countdown, Ticker = nil, Base
+end)
+
 test.case("named scripts have their own globals", function()
     local script = loadNamedScript("named.lua")
     test.equal({ script.loads, script.seesGlobals, loads }, { 1, true })

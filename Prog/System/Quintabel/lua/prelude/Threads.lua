@@ -27,6 +27,8 @@ function SimpleThread:run()
     self.body(unpack(self.arguments, 1, self.arguments.count))
 end
 
+local Countdown = Ticker.Countdown
+
 -- Inside a thread: waits for a number of seconds, for a Flag to be set or for a function to answer true; without
 -- an argument, for the next frame.
 function Wait(condition)

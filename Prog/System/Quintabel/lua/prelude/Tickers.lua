@@ -2,12 +2,18 @@
 -- Tickers run in the order of their start, and a started one is never collected.
 Ticker = class()
 
+-- A game may have a global `Ticker` of its own.
+local Ticker = Ticker
+
 local TIMER_PRIORITY = 999
 
 -- A stopped ticker leaves `false` behind, so that stopping and starting are safe in the middle of a pass.
 local started = {}
 local placeOf = {}
 local timer
+
+-- What is left of each WaitTicker's wait. Here it is safe from a derived class with members of its own.
+local countdownOf = setmetatable({}, { __mode = "k" })
 
 local function closeGaps()
     local count = 0
@@ -67,6 +73,7 @@ function Ticker:start()
     if not placeOf[self] then
         started[#started + 1] = self
         placeOf[self] = #started
+        countdownOf[self] = nil
     end
     return self
 end
@@ -82,6 +89,24 @@ function Ticker:isStarted()
     return placeOf[self] ~= nil
 end
 
+-- Seconds that run down. Taken from one float, frames would be rounded, so that a day would last an hour too long.
+local Countdown = class()
+Ticker.Countdown = Countdown
+
+function Countdown:construct(seconds)
+    self.remaining = seconds
+    self.carry = 0
+end
+
+-- Gives whether the time is over.
+function Countdown:pass(elapsed)
+    self.carry = self.carry + elapsed
+    local before = self.remaining
+    self.remaining = before - self.carry
+    self.carry = self.carry - (before - self.remaining)
+    return self.remaining <= 0
+end
+
 -- Calls `callback` when `seconds` have passed since its start, and stops. It can be started again.
 WaitTicker = class(Ticker)
 
@@ -90,15 +115,9 @@ function WaitTicker:construct(seconds, callback)
     self.callback = callback
 end
 
-function WaitTicker:start()
-    if not self:isStarted() then
-        self.countdown = Countdown(self.seconds)
-    end
-    return Ticker.start(self)
-end
-
 function WaitTicker:OnTimer(elapsed)
-    if self.countdown:pass(elapsed) then
+    countdownOf[self] = countdownOf[self] or Countdown(self.seconds)
+    if countdownOf[self]:pass(elapsed) then
         self:stop()
         if self.callback then
             self.callback()
