@@ -3,6 +3,7 @@
 #include "platform/host/InputQueue.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
 
 #include <algorithm>
 #include <cmath>
@@ -26,6 +27,20 @@ void push(InputEvent event) {
 void pushTouch(TouchPhase phase, unsigned finger, Point position) {
     push(event::TurnEnd{});
     push(event::Touch{phase, finger, position});
+}
+
+/// SDL lets go of the mouse with the focus. It misses a release outside the window, and would then ignore the
+/// next press.
+void releaseLeftButton(Uint32 windowId) {
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    if (SDL_GetWindowWMInfo(SDL_GetWindowFromID(windowId), &info) && info.subsystem == SDL_SYSWM_X11) {
+        XEvent release{};
+        release.xbutton.type = ButtonRelease;
+        release.xbutton.button = Button1;
+        release.xbutton.window = info.info.x11.window;
+        XSendEvent(info.info.x11.display, info.info.x11.window, false, NoEventMask, &release);
+    }
 }
 
 /// For the keys that act again while they are held.
@@ -70,6 +85,7 @@ void DesktopInput::translate(SDL_Event const& event) {
         Point const position{event.button.x, event.button.y};
         bool const isDown = event.type == SDL_MOUSEBUTTONDOWN;
         if (event.button.button == SDL_BUTTON_LEFT) {
+            _mousePosition = position;
             pushTouch(isDown ? TouchPhase::Down : TouchPhase::Up, mouseFinger, position);
         } else if (event.button.button == SDL_BUTTON_RIGHT && isDown) {
             _plantOrLift(position);
@@ -78,7 +94,8 @@ void DesktopInput::translate(SDL_Event const& event) {
     }
     case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK) {
-            push(event::Touch{TouchPhase::Move, mouseFinger, {event.motion.x, event.motion.y}});
+            _mousePosition = {event.motion.x, event.motion.y};
+            push(event::Touch{TouchPhase::Move, mouseFinger, _mousePosition});
         }
         break;
     case SDL_KEYDOWN:
@@ -138,6 +155,12 @@ void DesktopInput::_translateKey(SDL_KeyboardEvent const& key) {
 
 void DesktopInput::_translateWindowEvent(SDL_WindowEvent const& window) {
     switch (window.event) {
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        if (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) {
+            pushTouch(TouchPhase::Up, mouseFinger, _mousePosition);
+            releaseLeftButton(window.windowID);
+        }
+        break;
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:
         // Nobody sees them any more, and a note that one holds would go on for as long.

@@ -33,6 +33,8 @@ private:
     void _translateWindowEvent(SDL_WindowEvent const& window);
 
     std::vector<PlantedFinger> _planted;
+    /// Where the mouse's finger is, or was last.
+    Tizen::Graphics::Point _mousePosition;
 };
 
 } // namespace platform

@@ -81,6 +81,48 @@ TEST_F(Handlers, EveryTrailThatStartsEndsOnceForTheSameListener) {
     EXPECT_THAT(heard(), IsEmpty()) << "a tap that ends the pause belongs to that";
 }
 
+TEST_F(Handlers, AListenerThatTakesOverHearsTheEndOfWhatTheOldOneHeardBegin) {
+    run(R"(function takeOver()
+               points:registerListener(1, luax.Object({
+                   onTrailStart = function(_, finger) note("second start " .. finger) end,
+                   onTrailEnd = function(_, finger) note("second end " .. finger) end,
+               }))
+           end
+           function register() points:registerListener(1, luax.Object(listener)) end
+           points:unregisterListener(1))");
+    listenFor({"onTrailStart", "onTrailEnd"});
+    touch(Finger::Begin, 0, {1, 1});
+    step();
+    run("register()");
+    touch(Finger::Begin, 1, {1, 1});
+    step();
+    run("takeOver()");
+    touch(Finger::Begin, 2, {1, 1});
+    step();
+    for (uint32_t const finger : {0, 1, 2}) {
+        touch(Finger::End, finger, {1, 1});
+    }
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("onTrailStart 1", "second start 2", "second end 1", "second end 2"));
+
+    run(R"(register()
+           function listener:onTrailStart(finger) note("aims " .. finger) takeOver() end)");
+    for (uint32_t const finger : {0, 1}) {
+        touch(Finger::Begin, finger, {1, 1});
+        touch(Finger::End, finger, {1, 1});
+    }
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("aims 0", "second end 0", "second start 1", "second end 1"))
+        << "taps within the frame in which it takes over";
+
+    run(R"(register()
+           function listener:onTrailStart(finger) note("leaves " .. finger) points:unregisterListener(1) end)");
+    touch(Finger::Begin, 0, {1, 1});
+    touch(Finger::Begin, 1, {1, 1});
+    step(0, 2);
+    EXPECT_THAT(heard(), ElementsAre("leaves 0"));
+}
+
 TEST_F(Handlers, AFingerThatLiftsDoesNotCatchWhatCameAfterIt) {
     run("waiting = spawn(300, 200, {touch = ap.PTT_SPHERE, event = 'onCaught', inactive = true})");
     touch(Finger::Begin, 0, {300, 200});

@@ -202,10 +202,10 @@ TEST_F(InputInTheGame, BothKeyboardsHandNonAsciiTextToTheScript) {
     game.writeData("language/English/common.tbl", table.build());
     ASSERT_TRUE(game.runScript(
         "tests/input/scripts/Keyboards.lua",
-        oneAfterAnother({"text añ😀", "text \b€", "shot bytes.png", "key back", "text " + repeated("я", 80),
-                         "text " + repeated("ж", 80), "text \b\b", "key back", "text привет 😀", "key back",
-                         "key menu", "shot line.png", "enter", "text ça va", "key back", "text unheard",
-                         "shot hidden.png", "key back"})));
+        oneAfterAnother({"text añ😀", "text \b€", "shot bytes.png", "key back", "text " + repeated("я", 800),
+                         "text " + repeated("ж", 800), "text " + repeated("\b", 1100), "key back",
+                         "text привет 😀", "key back", "key menu", "shot line.png", "enter", "text ça va",
+                         "key back", "text unheard", "shot hidden.png", "key back"})));
     EXPECT_THAT(game.shot("bytes.png").at(150, 190), isNear({0, 192, 0}));
     EXPECT_THAT(game.shot("line.png").at(400, 156), isNear({255, 255, 255}));
     EXPECT_THAT(game.shot("line.png").at(150, 190), isNear({0, 192, 0}));

@@ -43,6 +43,26 @@ TEST(Window, IsScaledToTheDesktopAndTakesMouseAndKeyboard) {
                             "background", "foreground", "terminating"));
 }
 
+TEST(Window, LiftsTheMousesFingerWhenItLosesTheFocus) {
+    support::VirtualDesktop desktop(1000, 712);
+    FormProbe probe;
+    desktop.host(probe);
+    support::Process& process = probe.start("");
+    ASSERT_TRUE(probe.waitForOutput("foreground")) << probe.output();
+    desktop.focusWindow("form_probe");
+    desktop.xdotool("mousemove --window WINDOW 280 368 mousedown 1 mousemove --window WINDOW 330 440");
+    ASSERT_TRUE(probe.waitForOutput("pressed 0"));
+    desktop.xdotool("windowfocus 1");
+    EXPECT_TRUE(probe.waitForOutput("released 0"));
+    desktop.xdotool("mousemove 0 0 mouseup 1 windowfocus --sync WINDOW");
+    desktop.xdotool("mousemove --window WINDOW 282 370 click 1");
+    desktop.closeWindow();
+
+    EXPECT_EQ(process.wait(), 0) << probe.output();
+    EXPECT_THAT(reportsOf(probe), ElementsAre("foreground", "pressed 0 at 10 10", "released 0 at 110 154",
+                                              "pressed 0 at 14 14", "released 0 at 14 14", "terminating"));
+}
+
 TEST(Window, ADisplayThatGoesAwayAndAnotherProgramThatDestroysItCloseIt) {
     for (bool const isDestroyed : {false, true}) {
         support::VirtualDesktop desktop(1000, 712);

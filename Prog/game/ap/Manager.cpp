@@ -158,9 +158,9 @@ void Manager::registerListener(int list, luax::Object const& listener) {
     if (!_isListNumber(list)) {
         return;
     }
-    _listeners[list - 1] = Listener(listener);
+    bool const isFirst = !std::exchange(_listeners[list - 1], Listener(listener));
     inp::TouchDevice const* const device = inp::findTouchDevice();
-    if (list == playerList && device) {
+    if (list == playerList && isFirst && device) {
         _latestUnheardFinger = device->getLatestFinger();
     }
 }

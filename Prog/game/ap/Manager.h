@@ -58,7 +58,8 @@ public:
     PhysicParam const* getPhysicsParams() const { return _params.get(); }
     PhysicParam const* requirePhysicsParams() const;
 
-    /// Listener 1 also hears of fusions, and of the trails of the fingers that come down from now on.
+    /// Listener 1 also hears of fusions, and of the trails of the fingers that come down from now on. One
+    /// that replaces another also hears the end of those that the other has heard begin.
     void registerListener(int list, luax::Object const& listener);
     void unregisterListener(int list) { registerListener(list, {}); }
     Listener getListener(int list) const;
@@ -101,7 +102,7 @@ private:
     float _zoneRadiusUcs = noZone;
     /// This update's, with those that ended since the last one.
     cstl::VectorFixArray<TouchRecord, 2 * inp::TouchDevice::maxTouches> _touches;
-    /// The last to come down before listener 1 was registered.
+    /// The last to come down before there was a listener 1.
     inp::Finger _latestUnheardFinger = inp::noFinger;
 };
 

@@ -110,8 +110,9 @@ void Manager::_detectPointsFusion() {
 }
 
 void Manager::processTrailEvents() {
-    Listener const listener = getListener(playerList);
     auto const raise = [&](char const* event, TouchRecord const& touch) {
+        // Whoever it is by now: a method may have handed over to another.
+        Listener const listener = getListener(playerList);
         if (touch.finger > _latestUnheardFinger && listener.handles(event)) {
             listener.callMethod(event, touch.id);
         }

@@ -12,7 +12,7 @@ constexpr char const* logChannel = "ui";
 
 /// The field never empties by itself, also when the script has sent its text. So it forgets its beginning,
 /// and always has room for as much again.
-constexpr size_t keptBytes = 200;
+constexpr size_t keptBytes = 2000;
 constexpr int fieldLength = 2 * keptBytes;
 
 bool isInsideCharacter(char utf8Byte) {

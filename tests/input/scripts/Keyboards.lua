@@ -70,7 +70,7 @@ keyboard:show()
 test.case("the byte keyboard mirrors its text", function()
     test.waitUntil(function() return #steps == 0 end, "the back key")
     test.equal(typed[1], { "añ€", 4 })
-    test.equal(typed[2], { #"añ€" + 2 * 158, 4 + 4 }, "after a new show, and more than the field holds")
+    test.equal(typed[2], { #"añ€" + 2 * 1600 - 2000, 4 + 2000 }, "after a new show, and more than the field holds")
     test.equal(closings, 3)
 end)
 
