@@ -66,6 +66,17 @@ protected:
 
 std::string const ok = "HTTP/1.0 200 OK\r\n";
 
+/// Refuses every request, and takes so long that the one before is due again.
+struct SlowRefusals {
+    std::string order;
+    support::LinkAcceptor const server{drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
+                                       [this](LinkPtr const& link, std::string const& packet) {
+                                           order += packet.substr(std::string_view("POST /").size(), 1);
+                                           std::this_thread::sleep_for(std::chrono::milliseconds(300));
+                                           link->send(cstl::asBytes("HTTP/1.0 500 No\r\n\r\n"));
+                                       }};
+};
+
 std::string headers(int count) {
     std::string lines;
     while (count-- > 0) {
@@ -215,6 +226,24 @@ TEST_F(SendQueue, KeepsTheOrderOfTheRequestsToAServerThatCannotBeReached) {
         client->send(ok + "Content-Length: 0\r\n\r\n");
     }
     queue().waitAll();
+}
+
+TEST_F(SendQueue, SlowedRequestsTakeTurnsBehindTheOthers) {
+    SlowRefusals refusals;
+    AsyncRequest slow[] = {AsyncRequest({"127.0.0.1", refusals.server.port(), "a"}, {}),
+                           AsyncRequest({"127.0.0.2", refusals.server.port(), "b"}, {}),
+                           AsyncRequest({"127.0.0.3", refusals.server.port(), "c"}, {})};
+    AsyncRequest other({"127.0.0.4", refusals.server.port(), "d"}, {});
+    CountingEvent slowEvent, event;
+    slowEvent.reaction = [&] { return slowEvent.doneCount < 3 ? Next::Repeat : Next::Forget; };
+    for (AsyncRequest& request : slow) {
+        request.slowDown();
+        queue().add(request, slowEvent);
+        ASSERT_TRUE(support::waitUntil([&] { return refusals.server.count() > 0; }));
+    }
+    queue().add(other, event);
+    queue().waitAll();
+    EXPECT_EQ(refusals.order, "adbcabc");
 }
 
 TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {

@@ -25,6 +25,11 @@ bool AsyncRequest::isDue() const {
     return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
 }
 
+int64_t AsyncRequest::turn() const {
+    constexpr int64_t courtesy = 30'000'000;
+    return _isSlow ? _lastAttemptEnd + courtesy : _addTime;
+}
+
 bool AsyncRequest::holdsBack(AsyncRequest const& later) const {
     constexpr uint32_t patience = 3;
     // When the later one fails as well, that is the server's fault rather than this one's.

@@ -49,6 +49,8 @@ private:
     static constexpr uint32_t pauseMs = 250;
 
     bool isDue() const;
+    /// Of the requests that needn't wait, the one with the earliest goes next.
+    int64_t turn() const;
     /// Whether a later request has to wait until this one is over.
     bool holdsBack(AsyncRequest const& later) const;
 
@@ -79,6 +81,7 @@ private:
     /// The head and the body.
     std::string _text;
     bool _isSlow = false;
+    int64_t _addTime = 0;
     int64_t _lastAttemptEnd = 0;
     /// In the latest attempt.
     bool _hasReachedServer = false;
