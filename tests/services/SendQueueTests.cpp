@@ -246,6 +246,24 @@ TEST_F(SendQueue, SlowedRequestsTakeTurnsBehindTheOthers) {
     EXPECT_EQ(refusals.order, "adbcabc");
 }
 
+TEST_F(SendQueue, InAHurryALostServerCostsItsDownloadsNoAttempts) {
+    SlowRefusals refusals;
+    support::ClosedPort const closed;
+    AsyncRequest inFlight({"127.0.0.1", refusals.server.port(), "a"}, {});
+    AsyncRequest repeated({"127.0.0.1", closed.number(), ""}, {});
+    AsyncRequest download({"127.0.0.1", closed.number(), ""}, {});
+    CountingEvent event;
+    queue().add(inFlight, event);
+    repeated.slowDown();
+    download.passOthers();
+    ASSERT_TRUE(support::waitUntil([&] { return refusals.server.count() > 0; }));
+    queue().add(repeated, event);
+    queue().add(download, event);
+    queue().setHurried(true);
+    queue().waitAll();
+    EXPECT_EQ(download.outcome(), Outcome::GivenUp);
+}
+
 TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
     // When the next one fails too, it is the server's fault, and the order counts again.
     for (bool const failsAll : {false, true}) {

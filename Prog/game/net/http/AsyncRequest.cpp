@@ -25,15 +25,16 @@ bool AsyncRequest::isDue() const {
     return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
 }
 
-int64_t AsyncRequest::turn() const {
+int64_t AsyncRequest::turn(bool isHurried) const {
     constexpr int64_t courtesy = 30'000'000;
-    return _isSlow ? _lastAttemptEnd + courtesy : _addTime;
+    return _isSlow && !isHurried ? _lastAttemptEnd + courtesy : _addTime;
 }
 
 bool AsyncRequest::holdsBack(AsyncRequest const& later) const {
     constexpr uint32_t patience = 3;
     // When the later one fails as well, that is the server's fault rather than this one's.
-    return _dropCount < patience + later._dropCount && _endpoint.address() == later._endpoint.address();
+    return !later._passesOthers && _dropCount < patience + later._dropCount &&
+           _endpoint.address() == later._endpoint.address();
 }
 
 void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried) {

@@ -159,8 +159,11 @@ bool AsyncSendQueue::_takeNext() {
 
 AsyncSendQueue::Entries::iterator AsyncSendQueue::_findNext() {
     auto next = _entries.end();
+    auto const isSooner = [&](Entry const& entry) {
+        return next == _entries.end() || entry.request->turn(_isHurried) < next->request->turn(_isHurried);
+    };
     for (auto entry = _entries.begin(); entry != _entries.end(); ++entry) {
-        if (!_mustWait(entry) && (next == _entries.end() || entry->request->turn() < next->request->turn())) {
+        if (!_mustWait(entry) && isSooner(*entry)) {
             next = entry;
         }
     }
