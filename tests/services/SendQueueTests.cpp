@@ -69,7 +69,7 @@ std::string const ok = "HTTP/1.0 200 OK\r\n";
 /// Refuses every request, and takes so long that the one before is due again.
 struct SlowRefusals {
     std::string order;
-    support::LinkAcceptor const server{drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
+    support::LinkAcceptor const server{drivers::createPosixTcpServer(true, 40, 0, 0, true, getDefaultPool()),
                                        [this](LinkPtr const& link, std::string const& packet) {
                                            order += packet.substr(std::string_view("POST /").size(), 1);
                                            std::this_thread::sleep_for(std::chrono::milliseconds(300));
@@ -246,6 +246,25 @@ TEST_F(SendQueue, SlowedRequestsTakeTurnsBehindTheOthers) {
     EXPECT_EQ(refusals.order, "adbcabc");
 }
 
+TEST_F(SendQueue, TwoRefusedRequestsDontHoldUpTheNextForEver) {
+    constexpr int forEver = 35;
+    SlowRefusals refusals;
+    AsyncRequest first({"127.0.0.1", refusals.server.port(), "a"}, {});
+    AsyncRequest second({"127.0.0.1", refusals.server.port(), "b"}, {});
+    AsyncRequest next({"127.0.0.1", refusals.server.port(), "c"}, {});
+    CountingEvent refusedEvent, event;
+    refusedEvent.reaction = [&] {
+        return event.doneCount == 0 && refusedEvent.doneCount < forEver ? Next::Repeat : Next::Forget;
+    };
+    first.slowDown();
+    second.slowDown();
+    queue().add(first, refusedEvent);
+    queue().add(second, refusedEvent);
+    queue().add(next, event);
+    queue().waitAll();
+    EXPECT_LT(refusedEvent.doneCount, forEver) << refusals.order;
+}
+
 TEST_F(SendQueue, InAHurryALostServerCostsItsDownloadsNoAttempts) {
     SlowRefusals refusals;
     support::ClosedPort const closed;
@@ -272,7 +291,7 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
             drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
             [&](LinkPtr const& link, std::string const& packet) {
                 order += packet.substr(std::string_view("POST /").size(), 1);
-                bool const fails = order.size() < 5 && (failsAll || order.back() == 'a');
+                bool const fails = order.size() < 6 && (failsAll || order.back() == 'a');
                 link->send(cstl::asBytes(fails ? "HTTP/1.0 500 No\r\n\r\n"
                                                : "HTTP/1.0 200 OK\r\nContent-Length: 0\r\n\r\n"));
             });
@@ -280,7 +299,11 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
         AsyncRequest second({"127.0.0.1", picky.port(), "b"}, {});
         CountingEvent firstEvent, secondEvent;
         firstEvent.reaction = [&] {
-            if (firstEvent.doneCount == 2) {
+            if (firstEvent.doneCount == 0) {
+                queue().add(second, secondEvent);
+            } else if (firstEvent.doneCount == 2) {
+                // Like the dialog, this takes so long that the server may be back.
+                std::this_thread::sleep_for(std::chrono::milliseconds(300));
                 first.slowDown();
             }
             return first.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
@@ -289,9 +312,8 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
             return second.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
         };
         queue().add(first, firstEvent);
-        queue().add(second, secondEvent);
         queue().waitAll();
-        EXPECT_EQ(order, failsAll ? "aaabab" : "aaaba");
+        EXPECT_EQ(order, failsAll ? "aaaabab" : "aaaaba");
     }
 }
 

@@ -30,11 +30,14 @@ int64_t AsyncRequest::turn(bool isHurried) const {
     return _isSlow && !isHurried ? _lastAttemptEnd + courtesy : _addTime;
 }
 
-bool AsyncRequest::holdsBack(AsyncRequest const& later) const {
+bool AsyncRequest::holdsBack(AsyncRequest const& next) const {
     constexpr uint32_t patience = 3;
-    // When the later one fails as well, that is the server's fault rather than this one's.
-    return !later._passesOthers && _dropCount < patience + later._dropCount &&
-           _endpoint.address() == later._endpoint.address();
+    constexpr int64_t rest = 2'000'000;
+    bool const isNew = next._addTime > next._lastAttemptEnd;
+    int64_t const readyTime = isNew ? next._addTime : next._lastAttemptEnd + rest;
+    // Some time after the attempt, the server may be back and take this one.
+    bool const isJustDropped = _hasReachedServer && !isDue() && _lastAttemptEnd >= readyTime;
+    return !next._passesOthers && (_dropCount < patience || !isJustDropped);
 }
 
 void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried) {

@@ -55,8 +55,8 @@ private:
     /// Of the requests that needn't wait, the one with the earliest goes next. In a hurry a slowed one keeps
     /// its place, since its last attempt may spare the others theirs.
     int64_t turn(bool isHurried) const;
-    /// Whether a later request has to wait until this one is over.
-    bool holdsBack(AsyncRequest const& later) const;
+    /// Whether the next request to the same server has to wait for this one.
+    bool holdsBack(AsyncRequest const& next) const;
 
     /// Makes one attempt, and blocks until it has its outcome. `isHurried` is the queue's.
     void send(core::Driver& driver, std::atomic<bool> const& isHurried);

@@ -171,9 +171,12 @@ AsyncSendQueue::Entries::iterator AsyncSendQueue::_findNext() {
 }
 
 bool AsyncSendQueue::_mustWait(Entries::iterator entry) {
-    return !entry->request->isDue() || std::any_of(_entries.begin(), entry, [&](Entry const& earlier) {
-        return earlier.request->holdsBack(*entry->request);
-    });
+    AsyncRequest const& request = *entry->request;
+    auto const before =
+        std::find_if(std::reverse_iterator(entry), _entries.rend(), [&](Entry const& earlier) {
+            return earlier.request->endpoint().address() == request.endpoint().address();
+        });
+    return !request.isDue() || (before != _entries.rend() && before->request->holdsBack(request));
 }
 
 bool AsyncSendQueue::_endFlight() {

@@ -15,9 +15,9 @@ namespace net::http {
 /// Those that aren't slowed down go first, in their order. The slowed ones take turns, the longest wait
 /// first, and after half a minute newer requests don't pass them any more.
 ///
-/// The requests to one server keep their order, however often one is repeated before the server can be
-/// reached. Only a request that the server has taken three times more often than a later one, and not
-/// answered, lets that one pass.
+/// The requests to one server keep their order, however often one is repeated; only downloads don't wait.
+/// But once the server has taken a request three times, and not answered, the next one may pass, right after
+/// the latest attempt. If it fails too, it rests for two seconds before it may pass again.
 class AsyncSendQueue final : public cstl::Singleton<AsyncSendQueue> {
 public:
     /// So many requests can wait, beside the one being sent.
