@@ -120,6 +120,14 @@ TEST(Game, KeepsTryingAfterTheConnectionLostDialogIsDismissed) {
     EXPECT_EQ(game.count("Failed to send request"), 1u);
 }
 
+TEST(Game, AnswersADownloadWhileACallToItsServerIsRepeated) {
+    EXPECT_TRUE(Session(rpcServer).runCase(R"(
+        net.proto.Service:new_local(HOST, test.parameters.closedPort, "x"):rpcProcCallAsync(nil, "x")
+        net.http.FileLoader:new_local(HOST, test.parameters.closedPort, "x"):loadAsync("x", events:callback("load"))
+        events:expect({ "load nil true" }))",
+                                           "1000 dialog cancel"));
+}
+
 TEST(Game, EndsWhenTheConnectionLostDialogIsConfirmed) {
     for (char const* const call : {"if server:rpcProcCall(nil, 'failAlways') then os.exit(1) end",
                                    "server:rpcFuncCallAsync(nil, 'failAlways', luax.Object(print))",

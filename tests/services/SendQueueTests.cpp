@@ -66,6 +66,17 @@ protected:
 
 std::string const ok = "HTTP/1.0 200 OK\r\n";
 
+/// Refuses every request, and takes so long that the one before is due again.
+struct SlowRefusals {
+    std::string order;
+    support::LinkAcceptor const server{drivers::createPosixTcpServer(true, 40, 0, 0, true, getDefaultPool()),
+                                       [this](LinkPtr const& link, std::string const& packet) {
+                                           order += packet.substr(std::string_view("POST /").size(), 1);
+                                           std::this_thread::sleep_for(std::chrono::milliseconds(300));
+                                           link->send(cstl::asBytes("HTTP/1.0 500 No\r\n\r\n"));
+                                       }};
+};
+
 std::string headers(int count) {
     std::string lines;
     while (count-- > 0) {
@@ -217,6 +228,61 @@ TEST_F(SendQueue, KeepsTheOrderOfTheRequestsToAServerThatCannotBeReached) {
     queue().waitAll();
 }
 
+TEST_F(SendQueue, SlowedRequestsTakeTurnsBehindTheOthers) {
+    SlowRefusals refusals;
+    AsyncRequest slow[] = {AsyncRequest({"127.0.0.1", refusals.server.port(), "a"}, {}),
+                           AsyncRequest({"127.0.0.2", refusals.server.port(), "b"}, {}),
+                           AsyncRequest({"127.0.0.3", refusals.server.port(), "c"}, {})};
+    AsyncRequest other({"127.0.0.4", refusals.server.port(), "d"}, {});
+    CountingEvent slowEvent, event;
+    slowEvent.reaction = [&] { return slowEvent.doneCount < 3 ? Next::Repeat : Next::Forget; };
+    for (AsyncRequest& request : slow) {
+        request.slowDown();
+        queue().add(request, slowEvent);
+        ASSERT_TRUE(support::waitUntil([&] { return refusals.server.count() > 0; }));
+    }
+    queue().add(other, event);
+    queue().waitAll();
+    EXPECT_EQ(refusals.order, "adbcabc");
+}
+
+TEST_F(SendQueue, TwoRefusedRequestsDontHoldUpTheNextForEver) {
+    constexpr int forEver = 35;
+    SlowRefusals refusals;
+    AsyncRequest first({"127.0.0.1", refusals.server.port(), "a"}, {});
+    AsyncRequest second({"127.0.0.1", refusals.server.port(), "b"}, {});
+    AsyncRequest next({"127.0.0.1", refusals.server.port(), "c"}, {});
+    CountingEvent refusedEvent, event;
+    refusedEvent.reaction = [&] {
+        return event.doneCount == 0 && refusedEvent.doneCount < forEver ? Next::Repeat : Next::Forget;
+    };
+    first.slowDown();
+    second.slowDown();
+    queue().add(first, refusedEvent);
+    queue().add(second, refusedEvent);
+    queue().add(next, event);
+    queue().waitAll();
+    EXPECT_LT(refusedEvent.doneCount, forEver) << refusals.order;
+}
+
+TEST_F(SendQueue, InAHurryALostServerCostsItsDownloadsNoAttempts) {
+    SlowRefusals refusals;
+    support::ClosedPort const closed;
+    AsyncRequest inFlight({"127.0.0.1", refusals.server.port(), "a"}, {});
+    AsyncRequest repeated({"127.0.0.1", closed.number(), ""}, {});
+    AsyncRequest download({"127.0.0.1", closed.number(), ""}, {});
+    CountingEvent event;
+    queue().add(inFlight, event);
+    repeated.slowDown();
+    download.passOthers();
+    ASSERT_TRUE(support::waitUntil([&] { return refusals.server.count() > 0; }));
+    queue().add(repeated, event);
+    queue().add(download, event);
+    queue().setHurried(true);
+    queue().waitAll();
+    EXPECT_EQ(download.outcome(), Outcome::GivenUp);
+}
+
 TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
     // When the next one fails too, it is the server's fault, and the order counts again.
     for (bool const failsAll : {false, true}) {
@@ -225,7 +291,7 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
             drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
             [&](LinkPtr const& link, std::string const& packet) {
                 order += packet.substr(std::string_view("POST /").size(), 1);
-                bool const fails = order.size() < 5 && (failsAll || order.back() == 'a');
+                bool const fails = order.size() < 6 && (failsAll || order.back() == 'a');
                 link->send(cstl::asBytes(fails ? "HTTP/1.0 500 No\r\n\r\n"
                                                : "HTTP/1.0 200 OK\r\nContent-Length: 0\r\n\r\n"));
             });
@@ -233,7 +299,11 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
         AsyncRequest second({"127.0.0.1", picky.port(), "b"}, {});
         CountingEvent firstEvent, secondEvent;
         firstEvent.reaction = [&] {
-            if (firstEvent.doneCount == 2) {
+            if (firstEvent.doneCount == 0) {
+                queue().add(second, secondEvent);
+            } else if (firstEvent.doneCount == 2) {
+                // Like the dialog, this takes so long that the server may be back.
+                std::this_thread::sleep_for(std::chrono::milliseconds(300));
                 first.slowDown();
             }
             return first.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
@@ -242,9 +312,8 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
             return second.outcome() == Outcome::Failed ? Next::Repeat : Next::Forget;
         };
         queue().add(first, firstEvent);
-        queue().add(second, secondEvent);
         queue().waitAll();
-        EXPECT_EQ(order, failsAll ? "aaabab" : "aaaba");
+        EXPECT_EQ(order, failsAll ? "aaaabab" : "aaaaba");
     }
 }
 

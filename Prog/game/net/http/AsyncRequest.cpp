@@ -25,10 +25,19 @@ bool AsyncRequest::isDue() const {
     return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
 }
 
-bool AsyncRequest::holdsBack(AsyncRequest const& later) const {
+int64_t AsyncRequest::turn(bool isHurried) const {
+    constexpr int64_t courtesy = 30'000'000;
+    return _isSlow && !isHurried ? _lastAttemptEnd + courtesy : _addTime;
+}
+
+bool AsyncRequest::holdsBack(AsyncRequest const& next) const {
     constexpr uint32_t patience = 3;
-    // When the later one fails as well, that is the server's fault rather than this one's.
-    return _dropCount < patience + later._dropCount && _endpoint.address() == later._endpoint.address();
+    constexpr int64_t rest = 2'000'000;
+    bool const isNew = next._addTime > next._lastAttemptEnd;
+    int64_t const readyTime = isNew ? next._addTime : next._lastAttemptEnd + rest;
+    // Some time after the attempt, the server may be back and take this one.
+    bool const isJustDropped = _hasReachedServer && !isDue() && _lastAttemptEnd >= readyTime;
+    return !next._passesOthers && (_dropCount < patience || !isJustDropped);
 }
 
 void AsyncRequest::send(core::Driver& driver, std::atomic<bool> const& isHurried) {

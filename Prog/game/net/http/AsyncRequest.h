@@ -40,6 +40,9 @@ public:
     /// attempt, and the log gets only what the attempt before hasn't left there.
     void slowDown() { _isSlow = true; }
 
+    /// For a request that needn't wait for the earlier ones to its server while those are repeated.
+    void passOthers() { _passesOthers = true; }
+
     /// The answer's body; empty unless there is an answer.
     cstl::Bytes body() const;
 
@@ -49,8 +52,11 @@ private:
     static constexpr uint32_t pauseMs = 250;
 
     bool isDue() const;
-    /// Whether a later request has to wait until this one is over.
-    bool holdsBack(AsyncRequest const& later) const;
+    /// Of the requests that needn't wait, the one with the earliest goes next. In a hurry a slowed one keeps
+    /// its place, since its last attempt may spare the others theirs.
+    int64_t turn(bool isHurried) const;
+    /// Whether the next request to the same server has to wait for this one.
+    bool holdsBack(AsyncRequest const& next) const;
 
     /// Makes one attempt, and blocks until it has its outcome. `isHurried` is the queue's.
     void send(core::Driver& driver, std::atomic<bool> const& isHurried);
@@ -79,6 +85,8 @@ private:
     /// The head and the body.
     std::string _text;
     bool _isSlow = false;
+    bool _passesOthers = false;
+    int64_t _addTime = 0;
     int64_t _lastAttemptEnd = 0;
     /// In the latest attempt.
     bool _hasReachedServer = false;

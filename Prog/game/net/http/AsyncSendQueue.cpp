@@ -3,6 +3,7 @@
 #include "game/net/http/EndingWait.h"
 #include "net/core/drivers/PosixTcp.h"
 #include "ovs/Log.h"
+#include "thread/Clock.h"
 #include "thread/ThreadObject.h"
 
 #include <algorithm>
@@ -88,6 +89,7 @@ bool AsyncSendQueue::push(Entry entry) {
         OVS_LOG_ERROR(requestLogChannel) << "Failed to add async request cause nothing can send it";
         return false;
     }
+    entry.request->_addTime = timer::getMicroseconds();
     _entries.push_back(entry);
     _changed.signalAll();
     return true;
@@ -156,16 +158,25 @@ bool AsyncSendQueue::_takeNext() {
 }
 
 AsyncSendQueue::Entries::iterator AsyncSendQueue::_findNext() {
-    auto next = _entries.begin();
-    auto const mustWait = [&] {
-        return !next->request->isDue() || std::any_of(_entries.begin(), next, [&](Entry const& earlier) {
-            return earlier.request->holdsBack(*next->request);
-        });
+    auto next = _entries.end();
+    auto const isSooner = [&](Entry const& entry) {
+        return next == _entries.end() || entry.request->turn(_isHurried) < next->request->turn(_isHurried);
     };
-    while (next != _entries.end() && mustWait()) {
-        ++next;
+    for (auto entry = _entries.begin(); entry != _entries.end(); ++entry) {
+        if (!_mustWait(entry) && isSooner(*entry)) {
+            next = entry;
+        }
     }
     return next;
+}
+
+bool AsyncSendQueue::_mustWait(Entries::iterator entry) {
+    AsyncRequest const& request = *entry->request;
+    auto const before =
+        std::find_if(std::reverse_iterator(entry), _entries.rend(), [&](Entry const& earlier) {
+            return earlier.request->endpoint().address() == request.endpoint().address();
+        });
+    return !request.isDue() || (before != _entries.rend() && before->request->holdsBack(request));
 }
 
 bool AsyncSendQueue::_endFlight() {

@@ -12,9 +12,12 @@ namespace net::http {
 /// Sends the game's HTTP requests, one at a time, on a worker thread that exists only while there is work.
 /// The UI thread creates and destroys it; any thread may add.
 ///
-/// The requests to one server keep their order, however often one is repeated before the server can be
-/// reached. Only a request that the server has taken three times more often than a later one, and not
-/// answered, lets that one pass.
+/// Those that aren't slowed down go first, in their order. The slowed ones take turns, the longest wait
+/// first, and after half a minute newer requests don't pass them any more.
+///
+/// The requests to one server keep their order, however often one is repeated; only downloads don't wait.
+/// But once the server has taken a request three times, and not answered, the next one may pass, right after
+/// the latest attempt. If it fails too, it rests for two seconds before it may pass again.
 class AsyncSendQueue final : public cstl::Singleton<AsyncSendQueue> {
 public:
     /// So many requests can wait, beside the one being sent.
@@ -63,8 +66,8 @@ private:
     void run();
     /// Waits until there is a request to send, and makes it the current one. False when the worker is to end.
     bool _takeNext();
-    /// The first that is due and has no request before it to wait for.
     Entries::iterator _findNext();
+    bool _mustWait(Entries::iterator entry);
     /// False when the queue is stopping, whose destructor then sees to the request.
     bool _endFlight();
     void _leaveCurrent(AsyncRequestEvent::Next next);

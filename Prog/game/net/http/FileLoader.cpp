@@ -17,7 +17,10 @@ public:
         : _result(new proto::LuaAsyncArg(std::make_unique<AsyncRequest>(std::move(file), cstl::Bytes()),
                                          callback)) {}
 
-    void start() { AsyncSendQueue::submit(*_result->request, *this); }
+    void start() {
+        _result->request->passOthers();
+        AsyncSendQueue::submit(*_result->request, *this);
+    }
 
 protected:
     cstl::RefPtr<proto::LuaAsyncArg> const _result;
