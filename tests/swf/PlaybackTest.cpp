@@ -422,6 +422,12 @@ TEST_F(Timelines, AnEndThatIsHeardLateUndoesNoNewerPlay) {
     std::thread([&] { instance().update(5); }).join();
     movies->update(0);
     EXPECT_THAT(takeEvents(), ElementsAre("idle0", "idle1", "idle0"));
+
+    std::thread([&] { instance().update(5); }).join();
+    menu.stop();
+    movies->update(0);
+    EXPECT_THAT(takeEvents(), ElementsAre("idle1", "idle0", "idle2")) << "the stop comes after the end";
+    EXPECT_FALSE(menu.isPlaying());
 }
 
 TEST_F(Timelines, ListenersThatHearOnlyTheUiThreadTakeNoPlaceInTheQueue) {

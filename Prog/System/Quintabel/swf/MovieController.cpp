@@ -82,8 +82,11 @@ bool MovieController::_raiseGivingWay(MovieControllerListener* listener, MovieEv
 
 void MovieController::_raiseLate(MovieControllerListener* listener, MovieEvent event, uint32_t request) {
     PlayerLock const lock;
-    if (request == _latestRequest) {
-        _raise(listener, event);
+    if (request >= _latestPlay) {
+        bool const isStopped = request != _latestRequest;
+        if (_raise(listener, event) && isStopped) {
+            stop();
+        }
         return;
     }
     Playback const present = movie().playback(_state);
@@ -97,7 +100,7 @@ bool MovieController::_play(int from, int to, bool cycled, MovieControllerListen
         movie().play(_state, from, to, cycled);
         return true;
     }
-    uint32_t const request = ++_latestRequest;
+    uint32_t const request = _latestPlay = ++_latestRequest;
     // The one before it may destroy it.
     cstl::WeakPtr<MovieControllerListener> const next = listener;
     if (!_raiseGivingWay(_detachListener(), MovieEvent_AnimationInterrupted)) {

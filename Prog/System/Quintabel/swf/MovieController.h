@@ -93,7 +93,8 @@ private:
     bool _raise(MovieControllerListener* listener, MovieEvent event);
     /// `_raise`, while plays and stops only move the frame.
     bool _raiseGivingWay(MovieControllerListener* listener, MovieEvent event);
-    /// For an event that has waited since the request of this number. It undoes no later one.
+    /// For an event that has waited since the request of this number. Its listener gives way to a later play,
+    /// and hears of a later stop after it.
     void _raiseLate(MovieControllerListener* listener, MovieEvent event, uint32_t request);
     /// `play`; false when it doesn't take place or the controller is gone.
     bool _play(int from, int to, bool cycled, MovieControllerListener* listener);
@@ -105,6 +106,8 @@ private:
     MovieControllerListener* _listener = nullptr;
     /// Counts the plays and stops, so that each knows whether an event has led to another.
     uint32_t _latestRequest = 0;
+    /// The latest play's own number in that count.
+    uint32_t _latestPlay = 0;
     /// Set while a listener hears of a play that has been replaced, and for good once the instance is being
     /// destroyed.
     bool _givesWay = false;
