@@ -121,6 +121,7 @@ test.case("waits bear globals, fields and methods of the game's own", function()
     function Bell:stop() Base.stop(self) end
     function Bell:countdown() end
     local bell = Bell(1, function() rings = rings + 1 end)
+    test.equal(bell.Countdown, nil)
     for round = 1, 2 do
         bell:start():OnTimer(0.6)
         bell:stop()

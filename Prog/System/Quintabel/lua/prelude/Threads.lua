@@ -27,7 +27,9 @@ function SimpleThread:run()
     self.body(unpack(self.arguments, 1, self.arguments.count))
 end
 
+-- Not left in `Ticker`, where every ticker of a game would inherit it.
 local Countdown = Ticker.Countdown
+Ticker.Countdown = nil
 
 -- Inside a thread: waits for a number of seconds, for a Flag to be set or for a function to answer true; without
 -- an argument, for the next frame.
