@@ -267,22 +267,47 @@ TEST_F(SendQueue, TwoRefusedRequestsDontHoldUpTheNextForEver) {
     EXPECT_LT(refusedEvent.doneCount, forEver) << refusals.order;
 }
 
-TEST_F(SendQueue, InAHurryALostServerCostsItsDownloadsNoAttempts) {
-    support::ClosedPort const closed;
-    AsyncRequest inFlight(endpoint(), {});
-    AsyncRequest repeated({"127.0.0.1", closed.number(), ""}, {});
-    AsyncRequest download({"127.0.0.1", closed.number(), ""}, {});
-    CountingEvent event;
-    repeated.slowDown();
-    download.passOthers();
-    queue().add(inFlight, event);
-    auto const client = accept();
-    queue().add(repeated, event);
-    queue().add(download, event);
-    queue().setHurried(true);
-    client->send(ok + "Content-Length: 0\r\n\r\n");
+TEST_F(SendQueue, InAHurryASlowedRequestKeepsItsPlace) {
+    SlowRefusals refusals;
+    AsyncRequest slowed({"127.0.0.1", refusals.server.port(), "a"}, {});
+    AsyncRequest others[] = {AsyncRequest({"127.0.0.2", refusals.server.port(), "b"}, {}),
+                             AsyncRequest({"127.0.0.2", refusals.server.port(), "c"}, {})};
+    CountingEvent slowEvent, event;
+    slowEvent.reaction = [&] {
+        if (slowEvent.doneCount > 0) {
+            return Next::Forget;
+        }
+        slowed.slowDown();
+        queue().setHurried(true);
+        queue().add(others[0], event);
+        queue().add(others[1], event);
+        return Next::Repeat;
+    };
+    queue().add(slowed, slowEvent);
     queue().waitAll();
-    EXPECT_EQ(download.outcome(), Outcome::GivenUp);
+    EXPECT_EQ(refusals.order, "abac");
+}
+
+TEST_F(SendQueue, ASlowedRequestIsNotHeldUpForEverByAStreamOfOthers) {
+    constexpr size_t forEver = 1000;
+    support::ClosedPort const closed, otherClosed;
+    AsyncRequest slowed({"127.0.0.1", closed.number(), ""}, {});
+    std::list<AsyncRequest> stream;
+    CountingEvent slowEvent, event;
+    slowEvent.reaction = [&] { return slowEvent.doneCount == 0 ? Next::Repeat : Next::Forget; };
+    event.reaction = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        if (slowEvent.doneCount < 2 && stream.size() < forEver) {
+            queue().add(stream.emplace_back(Endpoint("127.0.0.1", otherClosed.number(), ""), cstl::Bytes()),
+                        event);
+        }
+        return Next::Forget;
+    };
+    slowed.slowDown();
+    queue().add(slowed, slowEvent);
+    event.reaction();
+    queue().waitAll();
+    EXPECT_LT(stream.size(), forEver);
 }
 
 TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {

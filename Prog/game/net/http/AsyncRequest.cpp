@@ -26,7 +26,7 @@ bool AsyncRequest::isDue() const {
 }
 
 int64_t AsyncRequest::turn() const {
-    constexpr int64_t courtesy = 30'000'000;
+    constexpr int64_t courtesy = 5'000'000;
     return _isSlow ? _lastAttemptEnd + courtesy : _addTime;
 }
 
