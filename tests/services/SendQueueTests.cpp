@@ -230,20 +230,22 @@ TEST_F(SendQueue, KeepsTheOrderOfTheRequestsToAServerThatCannotBeReached) {
 
 TEST_F(SendQueue, SlowedRequestsTakeTurnsBehindTheOthers) {
     SlowRefusals refusals;
-    AsyncRequest slow[] = {AsyncRequest({"127.0.0.1", refusals.server.port(), "a"}, {}),
-                           AsyncRequest({"127.0.0.2", refusals.server.port(), "b"}, {}),
-                           AsyncRequest({"127.0.0.3", refusals.server.port(), "c"}, {})};
-    AsyncRequest other({"127.0.0.4", refusals.server.port(), "d"}, {});
+    AsyncRequest requests[] = {AsyncRequest({"127.0.0.1", refusals.server.port(), "a"}, {}),
+                               AsyncRequest({"127.0.0.2", refusals.server.port(), "b"}, {}),
+                               AsyncRequest({"127.0.0.3", refusals.server.port(), "c"}, {}),
+                               AsyncRequest({"127.0.0.4", refusals.server.port(), "d"}, {})};
     CountingEvent slowEvent, event;
-    slowEvent.reaction = [&] { return slowEvent.doneCount < 3 ? Next::Repeat : Next::Forget; };
-    for (AsyncRequest& request : slow) {
-        request.slowDown();
-        queue().add(request, slowEvent);
-        ASSERT_TRUE(support::waitUntil([&] { return refusals.server.count() > 0; }));
-    }
-    queue().add(other, event);
+    slowEvent.reaction = [&] {
+        // The first three are slowed down at once, and each is followed by the next one.
+        if (int const index = slowEvent.doneCount; index < 3) {
+            requests[index].slowDown();
+            queue().add(requests[index + 1], index < 2 ? slowEvent : event);
+        }
+        return slowEvent.doneCount < 4 ? Next::Repeat : Next::Forget;
+    };
+    queue().add(requests[0], slowEvent);
     queue().waitAll();
-    EXPECT_EQ(refusals.order, "adbcabc");
+    EXPECT_EQ(refusals.order, "abcdabca");
 }
 
 TEST_F(SendQueue, TwoRefusedRequestsDontHoldUpTheNextForEver) {
@@ -265,22 +267,47 @@ TEST_F(SendQueue, TwoRefusedRequestsDontHoldUpTheNextForEver) {
     EXPECT_LT(refusedEvent.doneCount, forEver) << refusals.order;
 }
 
-TEST_F(SendQueue, InAHurryALostServerCostsItsDownloadsNoAttempts) {
+TEST_F(SendQueue, InAHurryASlowedRequestKeepsItsPlace) {
     SlowRefusals refusals;
-    support::ClosedPort const closed;
-    AsyncRequest inFlight({"127.0.0.1", refusals.server.port(), "a"}, {});
-    AsyncRequest repeated({"127.0.0.1", closed.number(), ""}, {});
-    AsyncRequest download({"127.0.0.1", closed.number(), ""}, {});
-    CountingEvent event;
-    queue().add(inFlight, event);
-    repeated.slowDown();
-    download.passOthers();
-    ASSERT_TRUE(support::waitUntil([&] { return refusals.server.count() > 0; }));
-    queue().add(repeated, event);
-    queue().add(download, event);
-    queue().setHurried(true);
+    AsyncRequest slowed({"127.0.0.1", refusals.server.port(), "a"}, {});
+    AsyncRequest others[] = {AsyncRequest({"127.0.0.2", refusals.server.port(), "b"}, {}),
+                             AsyncRequest({"127.0.0.2", refusals.server.port(), "c"}, {})};
+    CountingEvent slowEvent, event;
+    slowEvent.reaction = [&] {
+        if (slowEvent.doneCount > 0) {
+            return Next::Forget;
+        }
+        slowed.slowDown();
+        queue().setHurried(true);
+        queue().add(others[0], event);
+        queue().add(others[1], event);
+        return Next::Repeat;
+    };
+    queue().add(slowed, slowEvent);
     queue().waitAll();
-    EXPECT_EQ(download.outcome(), Outcome::GivenUp);
+    EXPECT_EQ(refusals.order, "abac");
+}
+
+TEST_F(SendQueue, ASlowedRequestIsNotHeldUpForEverByAStreamOfOthers) {
+    constexpr size_t forEver = 1000;
+    support::ClosedPort const closed, otherClosed;
+    AsyncRequest slowed({"127.0.0.1", closed.number(), ""}, {});
+    std::list<AsyncRequest> stream;
+    CountingEvent slowEvent, event;
+    slowEvent.reaction = [&] { return slowEvent.doneCount == 0 ? Next::Repeat : Next::Forget; };
+    event.reaction = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        if (slowEvent.doneCount < 2 && stream.size() < forEver) {
+            queue().add(stream.emplace_back(Endpoint("127.0.0.1", otherClosed.number(), ""), cstl::Bytes()),
+                        event);
+        }
+        return Next::Forget;
+    };
+    slowed.slowDown();
+    queue().add(slowed, slowEvent);
+    event.reaction();
+    queue().waitAll();
+    EXPECT_LT(stream.size(), forEver);
 }
 
 TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
@@ -288,10 +315,10 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
     for (bool const failsAll : {false, true}) {
         std::string order;
         support::LinkAcceptor const picky(
-            drivers::createPosixTcpServer(true, 8, 0, 0, true, getDefaultPool()),
+            drivers::createPosixTcpServer(true, 16, 0, 0, true, getDefaultPool()),
             [&](LinkPtr const& link, std::string const& packet) {
                 order += packet.substr(std::string_view("POST /").size(), 1);
-                bool const fails = order.size() < 6 && (failsAll || order.back() == 'a');
+                bool const fails = order.size() < 8 && (failsAll || order.back() == 'a');
                 link->send(cstl::asBytes(fails ? "HTTP/1.0 500 No\r\n\r\n"
                                                : "HTTP/1.0 200 OK\r\nContent-Length: 0\r\n\r\n"));
             });
@@ -299,9 +326,11 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
         AsyncRequest second({"127.0.0.1", picky.port(), "b"}, {});
         CountingEvent firstEvent, secondEvent;
         firstEvent.reaction = [&] {
-            if (firstEvent.doneCount == 0) {
+            if (firstEvent.doneCount == (failsAll ? 3 : 0)) {
+                // After an attempt it waits for the next one, since the server may be back.
                 queue().add(second, secondEvent);
-            } else if (firstEvent.doneCount == 2) {
+            }
+            if (firstEvent.doneCount == 2) {
                 // Like the dialog, this takes so long that the server may be back.
                 std::this_thread::sleep_for(std::chrono::milliseconds(300));
                 first.slowDown();
@@ -313,7 +342,7 @@ TEST_F(SendQueue, LetsTheOthersPassARequestThatItsServerHasDroppedThreeTimes) {
         };
         queue().add(first, firstEvent);
         queue().waitAll();
-        EXPECT_EQ(order, failsAll ? "aaaabab" : "aaaaba");
+        EXPECT_EQ(order, failsAll ? "aaaaabaab" : "aaaabaaa");
     }
 }
 

@@ -25,9 +25,9 @@ bool AsyncRequest::isDue() const {
     return !_isSlow || timer::getMicroseconds() - _lastAttemptEnd >= pause;
 }
 
-int64_t AsyncRequest::turn(bool isHurried) const {
-    constexpr int64_t courtesy = 30'000'000;
-    return _isSlow && !isHurried ? _lastAttemptEnd + courtesy : _addTime;
+int64_t AsyncRequest::turn() const {
+    constexpr int64_t courtesy = 5'000'000;
+    return _isSlow ? _lastAttemptEnd + courtesy : _addTime;
 }
 
 bool AsyncRequest::holdsBack(AsyncRequest const& next) const {

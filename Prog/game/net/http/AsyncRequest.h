@@ -52,9 +52,8 @@ private:
     static constexpr uint32_t pauseMs = 250;
 
     bool isDue() const;
-    /// Of the requests that needn't wait, the one with the earliest goes next. In a hurry a slowed one keeps
-    /// its place, since its last attempt may spare the others theirs.
-    int64_t turn(bool isHurried) const;
+    /// Of the requests that needn't wait, the one with the earliest goes next.
+    int64_t turn() const;
     /// Whether the next request to the same server has to wait for this one.
     bool holdsBack(AsyncRequest const& next) const;
 

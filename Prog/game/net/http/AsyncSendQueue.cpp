@@ -160,7 +160,8 @@ bool AsyncSendQueue::_takeNext() {
 AsyncSendQueue::Entries::iterator AsyncSendQueue::_findNext() {
     auto next = _entries.end();
     auto const isSooner = [&](Entry const& entry) {
-        return next == _entries.end() || entry.request->turn(_isHurried) < next->request->turn(_isHurried);
+        // In a hurry all keep their places, since a slowed one's last attempt may spare the others theirs.
+        return next == _entries.end() || (!_isHurried && entry.request->turn() < next->request->turn());
     };
     for (auto entry = _entries.begin(); entry != _entries.end(); ++entry) {
         if (!_mustWait(entry) && isSooner(*entry)) {

@@ -13,7 +13,7 @@ namespace net::http {
 /// The UI thread creates and destroys it; any thread may add.
 ///
 /// Those that aren't slowed down go first, in their order. The slowed ones take turns, the longest wait
-/// first, and after half a minute newer requests don't pass them any more.
+/// first, and after five seconds newer requests don't pass them any more.
 ///
 /// The requests to one server keep their order, however often one is repeated; only downloads don't wait.
 /// But once the server has taken a request three times, and not answered, the next one may pass, right after
