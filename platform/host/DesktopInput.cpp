@@ -40,6 +40,7 @@ void releaseLeftButton(Uint32 windowId) {
         release.xbutton.button = Button1;
         release.xbutton.window = info.info.x11.window;
         XSendEvent(info.info.x11.display, info.info.x11.window, false, NoEventMask, &release);
+        XSync(info.info.x11.display, false);
     }
 }
 
@@ -157,8 +158,9 @@ void DesktopInput::_translateWindowEvent(SDL_WindowEvent const& window) {
     switch (window.event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
         if (SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK) {
-            pushTouch(TouchPhase::Up, mouseFinger, _mousePosition);
+            // First, so that it comes before any press that answers the lift.
             releaseLeftButton(window.windowID);
+            pushTouch(TouchPhase::Up, mouseFinger, _mousePosition);
         }
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
