@@ -249,6 +249,17 @@ TEST_F(Timelines, AnIdleLoopGivesWayToWhateverEndsIt) {
     EXPECT_THAT(takeEvents(), ElementsAre("idle2", "idle0", "idle1", "idle0")) << "a stop doesn't end it";
     EXPECT_EQ(state(), std::pair(0, true));
 
+    // One that stops again what it starts.
+    idle.then = [&](MovieController& controller, swf::MovieEvent event) {
+        if (event != swf::MovieEvent_AnimationStarted && events.size() < 20) {
+            controller.play(0, 1, false, &idle);
+            controller.stop();
+        }
+    };
+    startIdling();
+    menu.stop();
+    EXPECT_THAT(takeEvents(), ElementsAre("idle2", "idle0"));
+
     // One that only wants to leave a frame of its own behind.
     idle.then = [&](MovieController& controller, swf::MovieEvent event) {
         if (event == swf::MovieEvent_AnimationInterrupted) {

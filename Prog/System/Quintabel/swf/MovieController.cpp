@@ -161,11 +161,13 @@ void MovieController::continuePlayLabels(char const* from, char const* to, bool 
 
 void MovieController::stop() {
     PlayerLock const lock;
-    if (!_givesWay) {
+    if (!_givesWay && !_isStopping) {
         ++_latestRequest;
+        _isStopping = true;
         if (!_raise(_detachListener(), MovieEvent_AnimationInterrupted)) {
             return;
         }
+        _isStopping = false;
     }
     movie().playback(_state).isPlaying = false;
 }

@@ -111,6 +111,9 @@ private:
     /// Set while a listener hears of a play that has been replaced, and for good once the instance is being
     /// destroyed.
     bool _givesWay = false;
+    /// Set while a listener hears of a stop. A further one then raises no event, or a listener that answers
+    /// each by playing and stopping again would never return.
+    bool _isStopping = false;
 };
 
 } // namespace swf
